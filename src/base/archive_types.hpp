@@ -1,0 +1,179 @@
+#pragma once
+#include "base/archive.hpp"
+
+// How each kind of value is written and read.
+namespace base {
+template <class T>
+bool Archive::IsDefault(const T& value) {
+  if constexpr (IsPointer<T>::value || IsOptional<T>::value)
+    return !value;
+  else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+    return value == T{};
+  else if constexpr (std::is_same_v<T, std::string>)
+    return value.empty();
+  else
+    return false;
+}
+
+template <class T>
+void Archive::PutObject(T& value, const char* tag) {
+  Open('{');
+  if (tag) Key("$type"), PutText(tag);
+  value.Fields(*this);
+  Close('}');
+}
+
+template <class T>
+void Archive::Put(T& value) {
+  if constexpr (std::is_same_v<T, bool>)
+    out->append(value ? "true" : "false");
+  else if constexpr (std::is_enum_v<T>) {
+    if constexpr (Named<T>) {
+      if (form.names && IsMember(value)) return PutText(Name(value));
+    }
+    PutNumber(static_cast<int64_t>(value));
+  } else if constexpr (std::is_integral_v<T>)
+    PutNumber(static_cast<std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>>(value));
+  else if constexpr (std::is_floating_point_v<T>) {
+    // A float is written with the digits a float has.
+    if constexpr (std::is_same_v<T, float>)
+      PutNumber(std::strtod(fmt::format("{}", value).c_str(), nullptr));
+    else
+      PutNumber(double{value});
+  } else if constexpr (std::is_same_v<T, std::string>)
+    PutText(value);
+  else if constexpr (std::is_same_v<T, Json>)
+    PutJson(value);
+  else if constexpr (IsPointer<T>::value || IsOptional<T>::value) {
+    if (!value)
+      out->append("null");
+    else
+      Put(*value);
+  } else if constexpr (std::is_base_of_v<Saved, T>)
+    PutObject(value, form.tags ? SavedName(value) : nullptr);
+  else if constexpr (Described<T>)
+    PutObject(value, nullptr);
+  else if constexpr (requires { typename T::mapped_type; }) {
+    Open('{');
+    for (auto& [key, element] : value) {
+      if constexpr (std::is_convertible_v<decltype(key), std::string>)
+        Key(key);
+      else
+        Key(fmt::format("{}", static_cast<int64_t>(key)));
+      Put(element);
+    }
+    Close('}');
+  } else {
+    Open('[');
+    for (auto&& element : value) {
+      Separate();
+      if constexpr (std::is_same_v<T, std::vector<bool>>)
+        out->append(element ? "true" : "false");
+      else
+        Put(const_cast<std::remove_cvref_t<decltype(element)>&>(element));
+    }
+    Close(']');
+  }
+}
+
+template <class T>
+void Archive::GetObject(const Json& from, T& value) {
+  if (!from.is_object()) return void(Wrong(from, "an object"));
+  const Json* outer = std::exchange(in, &from);
+  const size_t outerHint = std::exchange(hint, 0);
+  value.Fields(*this);
+  in = outer;
+  hint = outerHint;
+}
+
+template <class P>
+void Archive::GetPointer(const Json& from, P& value) {
+  using T = std::remove_reference_t<decltype(*value)>;
+  if (from.is_null()) return void(value = {});
+  value = {};
+  if (!from.is_object()) return void(Wrong(from, "an object"));
+  T* made = nullptr;
+  if constexpr (std::is_base_of_v<Saved, T>) {
+    if (auto tag = form.tags ? from.find("$type") : from.end(); tag != from.end() && tag->is_string()) {
+      const auto make = MakerOf(tag->template get_ref<const std::string&>());
+      Ptr<Saved> object = make ? make() : nullptr;
+      made = dynamic_cast<T*>(object.get());
+      if (!made) return void(Problem("unknown or unfitting $type"));
+      value = P(made);
+      return GetObject(from, *made);
+    }
+  }
+  if constexpr (Chosen<T>)
+    made = T::Choose(from);
+  else if constexpr (std::is_default_constructible_v<T>)
+    made = new T();
+  if (!made) return void(Problem("an object without a known type"));
+  value = P(made);
+  GetObject(from, *made);
+}
+
+template <class T>
+void Archive::Get(const Json& from, T& value) {
+  if constexpr (std::is_same_v<T, bool>) {
+    if (from.is_boolean())
+      value = from.get<bool>();
+    else
+      Wrong(from, "true or false");
+  } else if constexpr (std::is_enum_v<T>) {
+    if (from.is_number_integer())
+      value = static_cast<T>(from.get<int64_t>());
+    else if constexpr (Named<T>) {
+      if (!from.is_string() || !TryParse(from.get_ref<const std::string&>(), value, value)) Wrong(from, "a known name");
+    } else
+      Wrong(from, "a number");
+  } else if constexpr (std::is_integral_v<T>) {
+    if (!from.is_number_integer()) return void(Wrong(from, "a whole number"));
+    if (from.is_number_unsigned() ? !std::in_range<T>(from.get<uint64_t>()) : !std::in_range<T>(from.get<int64_t>()))
+      return void(Wrong(from, "a number in range"));
+    value = from.get<T>();
+  } else if constexpr (std::is_floating_point_v<T>) {
+    if (from.is_number())
+      value = from.get<T>();
+    else
+      Wrong(from, "a number");
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    if (from.is_string())
+      value = from.get_ref<const std::string&>();
+    else if (from.is_null())
+      value.clear();
+    else
+      Wrong(from, "text");
+  } else if constexpr (std::is_same_v<T, Json>)
+    value = from;
+  else if constexpr (IsPointer<T>::value)
+    GetPointer(from, value);
+  else if constexpr (IsOptional<T>::value) {
+    if (from.is_null())
+      value.reset();
+    else
+      Get(from, value.emplace());
+  } else if constexpr (Described<T>)
+    GetObject(from, value);
+  else if constexpr (requires { typename T::mapped_type; }) {
+    if (!from.is_object()) return void(Wrong(from, "an object"));
+    value.clear();
+    for (auto& [key, element] : from.items()) {
+      if constexpr (std::is_convertible_v<typename T::key_type, std::string>)
+        Get(element, value[key]);
+      else
+        Get(element, value[static_cast<typename T::key_type>(std::strtoll(key.c_str(), nullptr, 10))]);
+    }
+  } else if constexpr (requires { std::tuple_size<T>::value; }) {
+    if (!from.is_array()) return void(Wrong(from, "a list"));
+    for (size_t i = 0; i < value.size() && i < from.size(); ++i) Get(from[i], value[i]);
+  } else {
+    if (!from.is_array()) return void(Wrong(from, "a list"));
+    value.clear();
+    for (auto& element : from) {
+      typename T::value_type read{};
+      Get(element, read);
+      value.insert(value.end(), std::move(read));
+    }
+  }
+}
+}

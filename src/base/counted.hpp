@@ -1,0 +1,72 @@
+#pragma once
+#include <compare>
+#include <cstddef>
+#include <utility>
+
+#include "base/namespace.hpp"
+
+namespace base {
+// An object shared by counted pointers of one thread: cards, moves, boards. Cheaper than shared_ptr.
+class Counted {
+ public:
+  Counted() = default;
+  Counted(const Counted&) {}
+  Counted& operator=(const Counted&) { return *this; }
+  virtual ~Counted() = default;
+
+ protected:
+  // Called when the last pointer goes; pooled types go back to their pool here.
+  virtual void Unused() { delete this; }
+
+ private:
+  template <class T>
+  friend class Ptr;
+  int pointers = 0;
+};
+
+template <class T>
+class Ptr {
+ public:
+  Ptr() = default;
+  Ptr(std::nullptr_t) {}
+  Ptr(T* object) : to(object) { Take(); }
+  Ptr(const Ptr& other) : to(other.to) { Take(); }
+  Ptr(Ptr&& other) noexcept : to(std::exchange(other.to, nullptr)) {}
+  template <class U>
+    requires std::is_convertible_v<U*, T*>
+  Ptr(const Ptr<U>& other) : to(other.get()) {
+    Take();
+  }
+  Ptr& operator=(Ptr other) noexcept {
+    std::swap(to, other.to);
+    return *this;
+  }
+  ~Ptr() { Drop(); }
+
+  T* get() const { return to; }
+  T* operator->() const { return to; }
+  T& operator*() const { return *to; }
+  explicit operator bool() const { return to != nullptr; }
+  bool operator==(const Ptr& other) const = default;
+  bool operator==(const T* other) const { return to == other; }
+
+ private:
+  void Take() {
+    if (to) ++static_cast<Counted*>(to)->pointers;
+  }
+  void Drop() {
+    if (to && --static_cast<Counted*>(to)->pointers == 0) static_cast<Counted*>(to)->Unused();
+  }
+  T* to = nullptr;
+};
+
+template <class T, class... A>
+Ptr<T> New(A&&... arguments) {
+  return Ptr<T>(new T(std::forward<A>(arguments)...));
+}
+
+template <class T, class U>
+Ptr<T> Cast(const Ptr<U>& from) {
+  return Ptr<T>(dynamic_cast<T*>(from.get()));
+}
+}

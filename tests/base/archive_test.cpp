@@ -1,0 +1,58 @@
+#include "base/archive.hpp"
+
+namespace base {
+ENUMERATION(Hue, Red, Green = 4, Blue)
+
+struct Shape : Saved {
+  Hue hue = Hue::Red;
+  void Fields(Archive& a) override { a("hue", hue); }
+};
+struct Circle : Shape {
+  double radius = 1;
+  void Fields(Archive& a) override { Shape::Fields(a), a("radius", radius); }
+};
+REGISTER_SAVED(Shape)
+REGISTER_SAVED(Circle)
+
+struct Drawing {
+  std::string title = "untitled";
+  int count = 7;
+  std::vector<Ptr<Shape>> shapes;
+  std::map<std::string, bool> flags;
+  void Fields(Archive& a) { a("title", title), a("count", count), a("shapes", shapes), a("flags", flags); }
+};
+
+TEST(Archive, TagsRestoreTheClass) {
+  Drawing drawing;
+  auto circle = New<Circle>();
+  circle->hue = Hue::Blue, circle->radius = 2.5;
+  drawing.shapes = {circle, nullptr};
+  const auto text = ToText(drawing, TaggedForm);
+  EXPECT_EQ(text,
+            R"({"title":"untitled","count":7,"shapes":[{"$type":"Circle","hue":5,"radius":2.5},null],"flags":{}})");
+  Drawing read;
+  EXPECT_TRUE(FromText(text, read, TaggedForm).empty());
+  ASSERT_TRUE(Cast<Circle>(read.shapes[0]));
+  EXPECT_EQ(ToText(read, TaggedForm), text);
+}
+
+TEST(Archive, NamedFormLeavesDefaultsOut) {
+  Drawing drawing;
+  drawing.count = 0;
+  drawing.shapes = {New<Shape>()};
+  drawing.shapes[0]->hue = Hue::Green;
+  EXPECT_EQ(ToText(drawing, NamedForm), R"({"title":"untitled","shapes":[{"hue":"Green"}],"flags":{}})");
+}
+
+TEST(Archive, WrongMembersKeepTheirValueAndAreReported) {
+  Drawing read;
+  const auto problems = FromText(
+      R"({"count":"many","title":"x","more":1,"shapes":[{"$type":"Nothing"},5,{"hue":"Green"}]})", read, TaggedForm);
+  EXPECT_EQ(problems.size(), 3u);
+  EXPECT_EQ(read.count, 7);
+  EXPECT_EQ(read.title, "x");
+  ASSERT_EQ(read.shapes.size(), 3u);
+  EXPECT_FALSE(read.shapes[0] || read.shapes[1]);
+  EXPECT_EQ(read.shapes[2]->hue, Hue::Green);
+}
+}
