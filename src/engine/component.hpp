@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/routine.hpp"
+#include "engine/task.hpp"
+
+namespace engine {
+class Object;
+
+// Behaviour of an object. Its life: Created (inside the call that makes it) and Enabled, FirstFrame (the
+// creator has set fields meanwhile), then FixedStep, Frame and LateFrame, at last Disabled and Destroyed.
+// Enabled and Disabled repeat with activation, the others never do.
+class Component : public Living, public RoutineOwner {
+ public:
+  ~Component() override;
+  Object& Owner() const { return *object; }
+  bool IsEnabled() const { return enabled; }
+  void SetEnabled(bool on);
+  bool ActiveAndEnabled() const { return live; }
+  void DestroyComponent();  // alone; the object stays
+  std::string OwnerName() const override;
+
+ protected:
+  virtual void Created() {}  // children first
+  virtual void Enabled() {}
+  virtual void FirstFrame() {}
+  virtual void FixedStep();  // 50 a second of game time
+  virtual void Frame();
+  virtual void LateFrame();
+  virtual void Disabled() {}
+  virtual void Destroyed() {}
+  virtual void Paused(bool) {}  // the application goes to the background, or returns
+  virtual void Quitting() {}
+
+ private:
+  friend class Object;
+  friend class World;
+  Object* object = nullptr;
+  bool enabled = true, created = false, live = false, started = false;
+  // Bits per kind of frame: asked for until the default method is called once, and listed in the world.
+  uint8_t wants = 7, listed = 0;
+};
+}

@@ -1,0 +1,98 @@
+#include "engine/task.hpp"
+
+#include <condition_variable>
+
+#include "base/log.hpp"
+
+namespace engine {
+void LogLostFailure(std::exception_ptr error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const Cancelled&) {
+  } catch (const std::exception& e) {
+    LogError("a task failed: {}", e.what());
+  } catch (...) {
+    LogError("a task failed");
+  }
+}
+
+Task<> WhenAll(std::vector<Task<>> tasks) {
+  std::exception_ptr first;
+  for (auto& task : tasks) {
+    try {
+      co_await task;
+    } catch (...) {
+      if (!first) first = std::current_exception();
+    }
+  }
+  if (first) std::rethrow_exception(first);
+}
+
+class Workers {
+ public:
+  ~Workers() {
+    {
+      std::lock_guard lock(mutex);
+      stopping = true;
+    }
+    changed.notify_all();
+    for (auto& thread : threads) thread.join();
+  }
+  void Run(std::function<void()> work) {
+    std::lock_guard lock(mutex);
+    queue.push_back(std::move(work));
+    if (threads.size() < 4 && idle < queue.size()) threads.emplace_back([this] { Serve(); });
+    changed.notify_one();
+  }
+
+ private:
+  void Serve() {
+    std::unique_lock lock(mutex);
+    while (true) {
+      ++idle;
+      changed.wait(lock, [&] { return stopping || !queue.empty(); });
+      --idle;
+      if (stopping) return;
+      auto work = std::move(queue.front());
+      queue.pop_front();
+      lock.unlock();
+      work();
+      work = {};
+      lock.lock();
+    }
+  }
+  std::mutex mutex;
+  std::condition_variable changed;
+  std::deque<std::function<void()>> queue;
+  std::vector<std::thread> threads;
+  size_t idle = 0;
+  bool stopping = false;
+};
+
+struct PostBox {
+  std::mutex mutex;
+  std::vector<std::function<void()>> posts;
+};
+static PostBox& ThePostBox() {
+  static PostBox box;
+  return box;
+}
+
+void RunOnWorker(std::function<void()> work) {
+  ThePostBox();  // outlives the workers
+  static Workers workers;
+  workers.Run(std::move(work));
+}
+void PostToMain(std::function<void()> run) {
+  std::lock_guard lock(ThePostBox().mutex);
+  ThePostBox().posts.push_back(std::move(run));
+}
+void RunPosted() {
+  std::vector<std::function<void()>> posts;
+  {
+    std::lock_guard lock(ThePostBox().mutex);
+    posts.swap(ThePostBox().posts);
+  }
+  for (auto& run : posts) Guarded("posted work", run);
+}
+}
