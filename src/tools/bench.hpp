@@ -1,0 +1,24 @@
+#pragma once
+#include <algorithm>
+#include <chrono>
+#include <vector>
+
+#include <fmt/format.h>
+
+// Figures for `./tool bench`: medians, so that a busy neighbour does not count.
+namespace tools {
+template <class F>
+double Median(int runs, F run) {
+  std::vector<double> times;
+  for (int i = 0; i < runs; ++i) {
+    const auto start = std::chrono::steady_clock::now();
+    run();
+    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+  }
+  std::nth_element(times.begin(), times.begin() + runs / 2, times.end());
+  return times[static_cast<size_t>(runs) / 2];
+}
+inline void Print(const char* what, double milliseconds) { fmt::print("{:60} {:9.3f} ms\n", what, milliseconds); }
+
+void BenchEngine();
+}
