@@ -126,7 +126,9 @@ TEST(Routine, ChildrenThatFinishAtOnceKeepTheStackFlat) {
   EXPECT_EQ(sum, 100000);
 }
 
-static Routine WaitForever() { co_await Until([] { return false; }); }
+static Routine WaitForever() {
+  co_await Until([] { return false; });
+}
 
 TEST(Routine, EveryWaitHasAName) {
   struct Host : Component {};
@@ -181,7 +183,7 @@ TEST(Task, SeveralEndTogetherWithTheFirstFailureInTheirOrder) {
   EXPECT_TRUE(lines.empty());
   Wrapped(-1).Forget();
   RunFor(1);
-  EXPECT_EQ(lines.size(), 1u);           // nobody awaits it: its failure is logged
+  EXPECT_EQ(lines.size(), 1u);  // nobody awaits it: its failure is logged
   Log::SetListener({});
 }
 

@@ -28,7 +28,7 @@ TEST(World, ComponentsLiveInOneOrder) {
   EXPECT_EQ(Told(), "");
   Object& parent = TheWorld().Add(std::move(tree));
   EXPECT_EQ(Told(), "C+ P+ Pe Ce ");
-  parent.Get<Teller>()->id = "p";       // the creator's fields are there in the first frame
+  parent.Get<Teller>()->id = "p";  // the creator's fields are there in the first frame
   TheWorld().Step(.1);
   EXPECT_EQ(Told(), "p1 C1 pf Cf pl Cl ");
   parent.SetActive(false);
@@ -74,7 +74,7 @@ TEST(World, DestroyedObjectsAreAbsentAtOnceButTheirMethodGoesOn) {
   Told();
   TheWorld().Step(.1);
   EXPECT_TRUE(absentInFrame);
-  EXPECT_EQ(Told(), "T1 Td T- ");       // no frame after its end
+  EXPECT_EQ(Told(), "T1 Td T- ");  // no frame after its end
   EXPECT_THROW(*ref, std::runtime_error);
 }
 
