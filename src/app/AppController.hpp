@@ -1,0 +1,72 @@
+#pragma once
+#include <functional>
+
+#include "app/Service.hpp"
+#include "base/enums.hpp"
+
+namespace engine {
+class Object;
+}
+namespace cribbage {
+class GameBoard;
+class GameConfiguration;
+
+ENUMERATION(ApplicationState, Loading, LoadingFinished, MainMenu, GameInProgress, ConfigSelection)
+ENUMERATION(ApplicationLaunchState, FirstLaunch, ResumeTutorialGame, GameWithProgress)
+
+// Knows which part of the application shows and which game is played, and switches between its scenes.
+class AppController : public IInitializableService {
+ public:
+  static constexpr std::string_view PlayerChangedNotification = "ac:playerChangedNotification";
+  engine::Task<> Initialize() override;
+  static AppController* SharedController();
+
+  static ApplicationState State();
+  static ApplicationState PreviousState();
+  static bool IsLoading() { return State() == ApplicationState::Loading; }
+  void UpdateCurrentState(ApplicationState state);
+  static cribbage::ApplicationLaunchState ApplicationLaunchState();
+  static void SetApplicationLaunchState(cribbage::ApplicationLaunchState state);
+
+  static GameBoard* ActiveGame();
+  static void SetAciveGame(GameBoard* board);
+  static GameConfiguration* ActiveConfiguration();
+  static void SetConfiguration(GameConfiguration* configuration);
+  static bool IsActiveGameFirst();
+  static bool IsItCurrentGameIsNew();
+
+  static void ShowMainMenu();
+  static void ShowConfiguration(GameConfiguration* configuration);
+  static void StartGame(GameBoard* board);
+  static void StartFirstGame(int difficulty);
+  static void ResumeSavedGame();
+  static void ExitGame();
+  static void LoadMultiplayer(bool isRematch);
+  static void RunAfterDelay(double delay, std::function<void()> action);
+  static void DestroySceneObject(engine::Object* object);
+
+  static bool IsDebug();  // a test build, or a player tagged as a tester
+  static bool AdsDisable();
+  static bool IsValidSessionForAds();
+  static bool IsPaidUser();
+  static bool NeedShowTutorial();
+  static void SetShowTutorialRequirement(bool require);
+  static bool HasCompletedFTUE();
+  static int VolumeLevel();  // 0 to 3
+  static void SetVolumeLevel(unsigned level);
+  static void ToggleSound() { SetVolumeLevel(unsigned(VolumeLevel()) + 1); }
+  static void SetNormalFramerate();
+  static void SetLowFramerate();
+  static void ResetApplication();
+
+  static constexpr bool ChallengesEnabled = true, TimedXPBonusEnabled = true;
+  static constexpr int ChallengeRechargeCost = 50, DefaultChallengeRechargeTime = 28800;
+  static constexpr int64_t StartingCoinBalance = 150;
+  static constexpr int StartingGoldenHandBalance = 3, LevelUpCoinReward = 10;
+  static constexpr bool IsFreePlayAllowed = false, IsFTUEDiscardHelpEnabled = false;
+
+ private:
+  static engine::Ref<AppController> shared;
+  ApplicationState currentState = ApplicationState::Loading, previousState = ApplicationState::Loading;
+};
+}

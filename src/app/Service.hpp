@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/task.hpp"
+
+namespace cribbage {
+// A service: a start-up step makes it, Initialize makes it the shared one of its class, and it lives as long as
+// the process. What it offers answers sensibly before that too.
+class IInitializableService : public engine::Living, public engine::RoutineOwner {
+ public:
+  virtual engine::Task<> Initialize() = 0;
+};
+}

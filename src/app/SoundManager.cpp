@@ -1,0 +1,7 @@
+#include "app/SoundManager.hpp"
+
+// FIXME: the configuration and the playing are missing: silence.
+namespace cribbage {
+engine::Task<> SoundManager::Initialize() { return engine::Finished(); }
+void SoundManager::PlaySound(std::string_view, std::function<void()>) {}
+}

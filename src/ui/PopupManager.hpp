@@ -1,0 +1,58 @@
+#pragma once
+#include <optional>
+#include <typeindex>
+#include <vector>
+
+#include "app/Service.hpp"
+#include "base/event.hpp"
+#include "ui/WaitForDialogResult.hpp"
+
+namespace cribbage {
+class IUIPopup;
+class IUIPopupManager {
+ public:
+  virtual ~IUIPopupManager() = default;
+  virtual int CurrentPriorityLevel() const = 0;
+  virtual IUIPopup* CurrentPopup() const = 0;
+  virtual void SetCurrentPopup(Ptr<IUIPopup> popup) = 0;
+  virtual void SetPopupWaitList(Ptr<IUIPopup> popup) = 0;
+};
+
+// A candidate for the popup queue: knows whether it is due, and opens and closes its dialog.
+class IUIPopup : public Counted {
+ public:
+  virtual bool IsMainPriority() const { return false; }
+  virtual int GetPriority() const = 0;
+  virtual void Initialize(IUIPopupManager& manager) = 0;  // offers itself with SetPopupWaitList when it is due
+  virtual std::optional<WaitForDialogResult> ShowPopup() = 0;
+  virtual void ClosePopup() {}
+};
+
+// Shows popup entries one at a time, in the order they were queued.
+class PopupManager : public IInitializableService, public IUIPopupManager {
+ public:
+  using Entries = std::vector<Ptr<IUIPopup>>;
+  static constexpr std::string_view BeginShowPopups = "BeginShowPopup", EndShowPopups = "EndShowPopup";
+  static Event<bool>& OnPopupActive();
+
+  engine::Task<> Initialize() override;
+  static PopupManager* Instance();
+  static void ShowPopup(Ptr<IUIPopup> popup, bool checkEquallyPriority = false);
+  static void ShowPopupWithClosePreviosly(Ptr<IUIPopup> popup);
+  static void ForceAddPopupWithCloseCurrent(Ptr<IUIPopup> popup);
+  static void ForceAddPopupsWithCloseCurrent(Entries popups, bool checkEquallyPriority);
+  static void RemovePopupsFromQueueByType(const std::vector<std::type_index>& types);
+  static void ClearPopupQueue();
+  static bool IsAnyPopupInQueue();
+  static engine::RoutineHandle StartQueuePopup();
+  static void PostBeginShowPopupNotification();
+  static void PostEndShowPopupNotification();
+  static void DisablePostNotificationEndShowPopup();
+  static void EnablePostNotificationEndShowPopup();
+
+  int CurrentPriorityLevel() const override;
+  IUIPopup* CurrentPopup() const override;
+  void SetCurrentPopup(Ptr<IUIPopup> popup) override;
+  void SetPopupWaitList(Ptr<IUIPopup> popup) override;
+};
+}
