@@ -21,6 +21,8 @@ void World::Step(double seconds) {
   TheClock().Advance(seconds);
   RunPosted();
   TheScheduler().RunReady();
+  for (auto& object : std::exchange(keeping, {}))
+    if (object) object->SetParent(*kept);
   std::optional<Completion<>> loaded;
   if (!requests.empty()) {
     auto request = std::move(requests.front());
@@ -153,7 +155,7 @@ const std::string& World::ActiveScene() const { return scenes.back().name; }
 bool World::IsLoaded(const std::string& name) const {
   return std::any_of(scenes.begin(), scenes.end(), [&](auto& s) { return s.name == name && s.root->Alive(); });
 }
-void World::Keep(Object& object) { object.SetParent(*kept); }
+void World::Keep(Object& object) { keeping.push_back(object); }
 
 Object& World::Add(std::string name) { return scenes.back().root->AddChild(std::move(name)); }
 Object& World::Add(std::unique_ptr<Object> tree) { return scenes.back().root->AddChild(std::move(tree)); }

@@ -24,7 +24,7 @@ class World {
   Task<> Unload(std::string scene);
   const std::string& ActiveScene() const;  // the one loaded last
   bool IsLoaded(const std::string& scene) const;
-  void Keep(Object& object);  // a root object that outlives scenes
+  void Keep(Object& object);  // a root object that outlives scenes; it moves before the next one is loaded
 
   Object& Add(std::string name);  // a root object of the scene loaded last
   Object& Add(std::unique_ptr<Object> tree);
@@ -72,6 +72,7 @@ class World {
 
   std::vector<Scene> scenes;
   std::unique_ptr<Object> kept;
+  std::vector<Ref<Object>> keeping;
   std::deque<Request> requests;
   std::array<std::vector<Component*>, 3> lists;
   std::vector<Component*> starting;

@@ -1,0 +1,119 @@
+#include "app/NotificationManager.hpp"
+
+#include <gtest/gtest.h>
+
+#include "base/log.hpp"
+#include "base/random.hpp"
+
+namespace cribbage {
+struct Listener : engine::Living {
+  std::string heard;
+  void Hear(const Notification& n) { heard += n.name + " "; }
+};
+struct Goal : Counted {};
+struct DailyGoal : Goal {
+  int points = 7;
+};
+
+TEST(NotificationBus, CallsObserversInTheOrderTheyCame) {
+  std::string order;
+  Listener a, b;
+  NotificationManager::AddObserver(&b, "x", [&] { order += "b"; });
+  NotificationManager::AddObserver(&a, "x", [&] { order += "a"; });
+  NotificationManager::AddObserver(&b, "x", [&] { order += "B"; });
+  NotificationManager::AddObserver(&a, "X", [&] { order += "-"; });
+  NotificationManager::PostNotification("x");
+  EXPECT_EQ(order, "baB");
+  NotificationManager::RemoveObserver(&b, "x");
+  NotificationManager::PostNotification("x");
+  NotificationManager::PostNotification("X");
+  EXPECT_EQ(order, "baBa-");
+  NotificationManager::RemoveObserver(&a);
+  NotificationManager::PostNotification("x");
+  EXPECT_EQ(order, "baBa-");
+}
+
+TEST(NotificationBus, APostGoesToThoseWhoWereThereWhenItBegan) {
+  std::string order;
+  Listener a, removed, added;
+  auto destroyed = std::make_unique<Listener>();
+  NotificationManager::AddObserver(&a, "x", [&] {
+    if (order.empty()) {
+      NotificationManager::RemoveObserver(&removed);
+      destroyed.reset();
+      NotificationManager::AddObserver(&added, "x", [&] { order += "new "; });
+    }
+    order += "a ";
+  });
+  NotificationManager::AddObserver(&removed, "x", [&] { order += "removed "; });
+  NotificationManager::AddObserver(destroyed.get(), "x", [&] { order += "destroyed "; });
+  NotificationManager::PostNotification("x");
+  EXPECT_EQ(order, "a removed ");
+  NotificationManager::PostNotification("x");
+  EXPECT_EQ(order, "a removed a new ");
+}
+
+TEST(NotificationBus, AFailingObserverStopsNobody) {
+  std::vector<std::string> lines;
+  auto before = Log::SetListener([&](LogKind, const std::string& line) { lines.push_back(line); }, LogKind::Info);
+  Listener a, b;
+  NotificationManager::AddObserver(&a, "x", [] { throw std::runtime_error("oh"); });
+  NotificationManager::AddObserver(&b, "x", &Listener::Hear);
+  NotificationManager::PostNotification("x");
+  NotificationManager::AddObserver(&b, "", &Listener::Hear);
+  NotificationManager::PostNotification("");
+  Log::SetListener(before);
+  EXPECT_EQ(b.heard, "x ");
+  EXPECT_EQ(lines, (std::vector<std::string>{"Exception when posting notification x: oh",
+                                             "Null name specified for notification in AddObserver.",
+                                             "Null name sent to PostNotification."}));
+}
+
+TEST(NotificationBus, DataIsReadBackByType) {
+  const Notification text(nullptr, "n", "Undo"), flag(nullptr, "n", true), none(nullptr, "n");
+  EXPECT_EQ(*text.Data<std::string>(), "Undo");
+  EXPECT_TRUE(*flag.Data<bool>());
+  EXPECT_FALSE(flag.Data<int>() || text.Data<bool>() || none.Data<bool>() || none.Data<Goal>());
+
+  auto goal = New<DailyGoal>();
+  const Notification pointed(nullptr, "n", goal), raw(nullptr, "n", goal.get());
+  EXPECT_EQ(pointed.Data<Goal>(), goal.get());
+  EXPECT_EQ(raw.Data<DailyGoal>()->points, 7);
+  struct Other : Counted {};
+  EXPECT_FALSE(pointed.Data<Other>() || pointed.Data<bool>());
+}
+
+TEST(NotificationBus, AThousandObserversComeAndGoDuringPosts) {
+  const std::array<std::string_view, 3> names{"a", "b", "c"};
+  std::vector<std::unique_ptr<Listener>> crowd(1000);
+  long heard = 0;
+  int depth = 0;
+  std::function<void()> stir = [&] {
+    ++heard;
+    const auto who = size_t(Rng().Range(0, 1000));
+    const auto name = names[size_t(Rng().Range(0, 3))];
+    switch (Rng().Range(0, 40)) {
+      case 0: return crowd[who].reset();
+      case 1: return NotificationManager::RemoveObserver(crowd[who].get(), name);
+      case 2:
+        if (!crowd[who]) crowd[who] = std::make_unique<Listener>();
+        return NotificationManager::AddObserver(crowd[who].get(), name, [&] { stir(); });
+      case 3:
+        if (depth > 2) return;
+        ++depth;
+        NotificationManager::PostNotification(name);
+        --depth;
+    }
+  };
+  for (auto& one : crowd) {
+    one = std::make_unique<Listener>();
+    for (auto name : names) NotificationManager::AddObserver(one.get(), name, [&] { stir(); });
+  }
+  for (int i = 0; i < 60; ++i) NotificationManager::PostNotification(names[size_t(i) % 3]);
+  EXPECT_GT(heard, 1000);
+  crowd.clear();
+  heard = 0;
+  for (auto name : names) NotificationManager::PostNotification(name);
+  EXPECT_EQ(heard, 0);
+}
+}
