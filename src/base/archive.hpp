@@ -18,10 +18,12 @@ using Json = nlohmann::ordered_json;
 
 struct JsonForm {
   bool tags = false;   // a "$type" with every object of a registered class
-  bool names = false;  // enumerations by name, members with default values left out
+  bool names = false;  // enumerations by name
+  bool brief = false;  // members with default values left out
   bool indent = false;
 };
-inline constexpr JsonForm TaggedForm{.tags = true}, PlainForm{}, NamedForm{.names = true}, IndentedForm{.indent = true};
+inline constexpr JsonForm TaggedForm{.tags = true}, PlainForm{}, NamedForm{.names = true, .brief = true},
+    IndentedForm{.indent = true};
 
 class Archive;
 
@@ -66,7 +68,7 @@ class Archive {
         Get(*member, value);
         path.resize(depth);
       }
-    } else if (!form.names || !IsDefault(value)) {
+    } else if (!form.brief || !IsDefault(value)) {
       Key(name);
       Put(value);
     }
