@@ -8,4 +8,10 @@ class IInitializableService : public engine::Living, public engine::RoutineOwner
  public:
   virtual engine::Task<> Initialize() = 0;
 };
+
+// A service that needs no start of its own.
+class ReadyService : public IInitializableService {
+ public:
+  engine::Task<> Initialize() override { return engine::Finished(); }
+};
 }

@@ -1,0 +1,7 @@
+#pragma once
+#include "ui/InertPopup.hpp"
+
+namespace cribbage {
+// FIXME: no bonus reward yet.
+class BonusRewardOffer : public InertPopup<9> {};
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <string_view>
+
+#include "app/Service.hpp"
+
+namespace cribbage {
+class GameBoard;
+
+// Tells what players do.
+// FIXME: nothing is sent until analytics are built.
+class AnalyticsManager : public ReadyService {
+ public:
+  static bool IsRunningFTUE();
+  static void SetIsRunningFTUE(bool running);
+  static void Log_Tutorial_StartIntroAnimation() {}
+  static void Log_Tutorial_FirstGameStarted() {}
+  static void Log_Tutorial_CompletedFirstDiscard() {}
+  static void Log_Tutorial_CompletedFirstRound() {}
+  static void Log_Tutorial_CompletedFirstGame(const GameBoard&) {}
+  static void Log_System_UserLanguage(std::string_view) {}
+  static void Log_System_UserLanguageChanged(std::string_view, std::string_view) {}
+  static void Log_ReviewResult(std::string_view, std::string_view) {}
+  static void Log_Game_GameOver(const GameBoard&) {}
+  static void Log_Game_Abandoned(std::string_view) {}
+  static void LogOfflineDialog(std::string_view, std::string_view) {}
+};
+}

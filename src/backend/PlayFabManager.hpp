@@ -1,0 +1,53 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "app/Service.hpp"
+#include "base/archive.hpp"
+#include "engine/time.hpp"
+
+namespace cribbage {
+struct TitleData {
+  struct Settings {
+    int DisableAdsSpendThreshold = 1;
+  };
+  struct Configuration {
+    Settings settings;
+  };
+  struct ContactUsInfo {
+    std::string url, tags, categoryFilter;
+  };
+  Configuration configuration;
+  std::optional<ContactUsInfo> contactUsInfo;
+};
+
+// The player's account on the back end.
+// FIXME: nobody is logged in; what start-up and game over decide by is kept in the local store.
+class PlayFabManager : public ReadyService {
+ public:
+  using Values = std::map<std::string, std::string>;
+  using Handler = std::function<void(bool)>;
+  static inline std::string s_PlayFabId;
+
+  static bool IsClientLoggedIn() { return false; }
+  static const cribbage::TitleData& TitleData();
+  static bool HasPlayerTag(const std::string&) { return false; }
+
+  static int64_t sessionCount();
+  static void RecordSession(engine::Utc date);
+  static int ExperienceLevel();
+  static int64_t ExperiencePoints();
+  static void UpdateExperience(int level, int64_t points);
+
+  static bool GetFlag(const std::string& name);
+  static void SetFlag(const std::string& name, bool value);
+  static std::optional<std::string> GetUserDataByKey(const std::string& key);
+  static void SetUserData(const Values& data, const Handler& handler = {});  // also when it can't be sent
+  static void UpdateCachedUserDataEntry(const std::string& key, const std::string& value);
+
+  static void LogEvent(const std::string&, const Json& = {}) {}
+  static void ReloadInventory(const std::function<void(const Json& items, const std::string& error)>& handler);
+};
+}

@@ -1,0 +1,6 @@
+#pragma once
+#include "base/enums.hpp"
+
+namespace cribbage {
+ENUMERATION(SpecialOfferSeason, Winter, Halloween, Spring, Fall, Summer, Thanksgiving, None)
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "app/Service.hpp"
+#include "base/enums.hpp"
+
+namespace cribbage {
+ENUMERATION(LeagueType, None, Beginner, Normal, Pro, Expert, Master, Elite, Ultimate, Coal = 10, Bronze, Silver, Gold,
+            Platinum, Diamond, Plutonium, PlutoniumII, PlutoniumIII, Adamantine, AdamantineII, AdamantineIII, Obsidian,
+            ObsidianII, ObsidianIII, Uranium, UraniumII, UraniumIII)
+
+// The ladder of leagues; each stands for a strength of the opponent.
+// FIXME: medals are not counted yet, and everybody may play the first six leagues.
+class LeagueManager : public ReadyService {
+ public:
+  static constexpr std::string_view LeagueUpdated = "leagueUpdated", LeagueAddedMedal = "LeagueAddedMedal";
+  static inline bool isMedalGranting = false;
+  static LeagueType CurrentLeague() { return LeagueType::Diamond; }
+  static bool IsLeagueUnlocked(LeagueType league) { return CurrentLeague() >= league; }
+  static bool ReadyToLevelUp() { return false; }
+  static void LevelUp() {}
+};
+}

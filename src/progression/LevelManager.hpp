@@ -1,0 +1,19 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <string_view>
+
+namespace cribbage {
+// The player's level, and the experience within it.
+struct LevelManager {
+  static constexpr std::string_view LevelUpdatedNotificaton = "LevelUpdated";
+  static constexpr std::string_view ExperienceUpdatedNotifiation = "ExperienceUpdated";
+
+  static int level();
+  static int64_t awardedXP();
+  static int64_t xpThreshold() { return ThresholdForLevel(level()); }
+  static int64_t ThresholdForLevel(int level);
+  static bool isReadyToLevelUp() { return awardedXP() >= xpThreshold(); }
+  static void AddExperience(int64_t points, const std::function<void(bool leveledUp, int64_t awardedXP)>& handler = {});
+};
+}

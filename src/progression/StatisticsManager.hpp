@@ -1,0 +1,18 @@
+#pragma once
+namespace cribbage {
+enum class GameMode : int;
+class GameBoard;
+
+// What the player has played so far.
+// FIXME: only games and streaks are counted, in the local store, until the back end keeps statistics.
+struct StatisticsManager {
+  static int TotalGameCount();
+  static int GameCount(GameMode mode);
+  static int CurrentWinStreak();
+  static int CurrentLoseStreak();
+  static void SetLastGameState(bool won);
+  static void RecordGameStatistics(const GameBoard& board);
+  static void RecordRound(GameMode, int, int, int, int, bool) {}
+  static int TotalDollarsSpent() { return 0; }
+};
+}
