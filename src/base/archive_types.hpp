@@ -1,4 +1,6 @@
 #pragma once
+#include <fmt/format.h>
+
 #include "base/archive.hpp"
 
 // How each kind of value is written and read.

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/namespace.hpp"
+#include "base/pool.hpp"
 
 namespace base {
 // An object shared by counted pointers of one thread: cards, moves, boards. Cheaper than shared_ptr.
@@ -13,6 +14,10 @@ class Counted {
   Counted(const Counted&) {}
   Counted& operator=(const Counted&) { return *this; }
   virtual ~Counted() = default;
+
+  static void* operator new(size_t size) { return SmallBlocks::Take(size); }
+  static void* operator new(size_t, void* place) { return place; }
+  static void operator delete(void* object, size_t size) { SmallBlocks::Give(object, size); }
 
  protected:
   // Called when the last pointer goes; pooled types go back to their pool here.
