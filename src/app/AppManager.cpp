@@ -1,8 +1,9 @@
 #include "app/AppManager.hpp"
 
+#include "app/assets/GameAssetData.hpp"
 #include "engine/world.hpp"
 
-// FIXME: assets, texts and the saved game are missing; a template is copied as an empty object of its name.
+// FIXME: the saved game is missing; a template is copied as an empty object of its name.
 namespace cribbage {
 namespace {
 class EmptyInstantiator : public IAssetInstantiator {
@@ -14,16 +15,18 @@ class EmptyInstantiator : public IAssetInstantiator {
 }
 
 engine::Task<> AppManager::Initialize() { return engine::Finished(); }
-const Asset* AppManager::FindAsset(AssetTypeConfig, AssetId) { return nullptr; }
+const Asset* AppManager::FindAsset(AssetTypeConfig type, AssetId id) { return GameAssetDataHolder::GetAsset(type, id); }
 IAssetInstantiator& AppManager::AssetInstantiator() {
   static EmptyInstantiator instantiator;
   return instantiator;
 }
-std::string AppManager::GetMapedText(TextTypeEnum, AssetId id) { return std::string(id.name); }
+std::string AppManager::GetMapedText(TextTypeEnum type, AssetId id) {
+  return DefaultTextProvider::GetMapTextById(type, id);
+}
 void AppManager::SaveGame(GameBoard*) {}
 void AppManager::ClearSavedGame() {}
 GameBoard* AppManager::SavedGame() { return nullptr; }
 bool AppManager::InProgressSavedGame() { return false; }
-GameMode AppManager::InProgressSavedGameMode() { return GameMode(8); }
+GameMode AppManager::InProgressSavedGameMode() { return GameMode::None; }
 bool AppManager::InProgressFirstGame() { return false; }
 }

@@ -1,14 +1,13 @@
 #pragma once
+#include "app/DefaultTextProvider.hpp"
 #include "app/Service.hpp"
 #include "app/assets/Asset.hpp"
 #include "app/assets/AssetIds.hpp"
 #include "app/assets/AssetInstantiator.hpp"
+#include "core/rules/Enums.hpp"
 
 namespace cribbage {
 class GameBoard;
-enum class GameMode : int;
-ENUMERATION(TextTypeEnum, RewardLocalSingleText, RewardLocalPluralText, RewardText, UnlockItemTitle,
-            UnlockItemDescription)
 
 // The way to the assets made outside the code, and to the saved game.
 class AppManager : public IInitializableService {
