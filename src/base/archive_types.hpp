@@ -88,30 +88,36 @@ void Archive::GetObject(const Json& from, T& value) {
   hint = outerHint;
 }
 
-template <class P>
-void Archive::GetPointer(const Json& from, P& value) {
-  using T = std::remove_reference_t<decltype(*value)>;
-  if (from.is_null()) return void(value = {});
-  value = {};
-  if (!from.is_object()) return void(Wrong(from, "an object"));
-  T* made = nullptr;
+template <class T>
+T* Archive::Make(const Json& from) {
   if constexpr (std::is_base_of_v<Saved, T>) {
     if (auto tag = form.tags ? from.find("$type") : from.end(); tag != from.end() && tag->is_string()) {
       const auto make = MakerOf(tag->template get_ref<const std::string&>());
-      Ptr<Saved> object = make ? make() : nullptr;
-      made = dynamic_cast<T*>(object.get());
-      if (!made) return void(Problem("unknown or unfitting $type"));
-      value = P(made);
-      return GetObject(from, *made);
+      Saved* object = make ? make() : nullptr;
+      auto* made = dynamic_cast<T*>(object);
+      if (!made) delete object;
+      return made;
     }
   }
   if constexpr (Chosen<T>)
-    made = T::Choose(from);
+    return T::Choose(from);
   else if constexpr (std::is_default_constructible_v<T>)
-    made = new T();
-  if (!made) return void(Problem("an object without a known type"));
+    return new T();
+  else
+    return nullptr;
+}
+
+template <class P>
+void Archive::GetPointer(const Json& from, P& value) {
+  using T = std::remove_reference_t<decltype(*value)>;
+  value = {};
+  if (from.is_null()) return;
+  if (!from.is_object()) return void(Wrong(from, "an object"));
+  T* made = Make<T>(from);
+  if (!made) return void(Problem("an object without a known and fitting type"));
   value = P(made);
   GetObject(from, *made);
+  if constexpr (Recognised<T>) value = T::Recognise(*this, value);
 }
 
 template <class T>

@@ -55,4 +55,20 @@ TEST(Archive, WrongMembersKeepTheirValueAndAreReported) {
   EXPECT_FALSE(read.shapes[0] || read.shapes[1]);
   EXPECT_EQ(read.shapes[2]->hue, Hue::Green);
 }
+
+// One of a kind by name: reading it twice gives the same object.
+struct Stone : Saved {
+  std::string name;
+  void Fields(Archive& a) override { a("name", name); }
+  static Ptr<Stone> Recognise(Archive& a, const Ptr<Stone>& read) {
+    return a.Memory<std::map<std::string, Ptr<Stone>>>().try_emplace(read->name, read).first->second;
+  }
+};
+
+TEST(Archive, AnObjectThatOccursTwiceIsReadAsOne) {
+  std::vector<Ptr<Stone>> stones;
+  EXPECT_TRUE(FromText(R"([{"name":"ruby"},{"name":"opal"},{"name":"ruby"}])", stones).empty());
+  EXPECT_EQ(stones[0], stones[2]);
+  EXPECT_NE(stones[0], stones[1]);
+}
 }
