@@ -1,9 +1,13 @@
 #pragma once
+#include "engine/place.hpp"
 #include "engine/routine.hpp"
 #include "engine/task.hpp"
 
 namespace engine {
+class FieldList;
 class Object;
+class Painter;
+struct PointerEvent;
 
 // Behaviour of an object. Its life: Created (inside the call that makes it) and Enabled, FirstFrame (the
 // creator has set fields meanwhile), then FixedStep, Frame and LateFrame, at last Disabled and Destroyed.
@@ -17,6 +21,16 @@ class Component : public Living, public RoutineOwner {
   bool ActiveAndEnabled() const { return live; }
   void DestroyComponent();  // alone; the object stays
   std::string OwnerName() const override;
+
+  // On the screen; sizes and points in units, from the object's top left corner.
+  virtual void ListFields(FieldList&) {}                       // written by FIELDS
+  virtual Vec Fit(Vec size) { return size; }                   // the size its content asks for; children are done
+  virtual void Arrange(Vec) {}                                 // gives children their slots
+  virtual void Draw(Painter&, Vec) {}                          // below the children
+  virtual bool Clips() const { return false; }                 // children show and feel inside it only
+  virtual bool Solid() const { return false; }                 // the pointer stops here
+  virtual bool Pointer(const PointerEvent&) { return false; }  // true: taken, its parents don't hear of it
+  virtual void Sample() {}                                     // example content for pictures and checks
 
  protected:
   virtual void Created() {}  // children first

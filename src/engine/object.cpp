@@ -64,6 +64,7 @@ void Object::SetParent(Object& to) {
   from.erase(at);
   to.children.push_back(std::move(self));
   parent = &to;
+  slot.reset();
   Refresh(to.inLive);
 }
 

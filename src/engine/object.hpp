@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,14 +17,27 @@ class Object : public Living {
 
   std::string name;
   Place place;
-  float alpha = 1, scale = 1, turn = 0;  // turn in degrees, clockwise, about the pivot
+  // All about the pivot: turn clockwise, yaw about the vertical axis, in degrees; edge-on at 90.
+  float alpha = 1, scale = 1, turn = 0, yaw = 0;
+  Vec shift;                // on top of its place, for clips
+  std::optional<Box> slot;  // given by a group in its parent, in place of its place
+
+  // Where it stands now, with all its parents; in units of the screen, which begin at its top left corner.
+  Box Rect() const;  // in its parent, before scale and turns
+  Vec Size() const;
+  void SetSize(Vec size);  // whatever its anchors are
+  Transform ToScreen() const;
+  Vec ToLocal(Vec onScreen) const { return ToScreen().Inverse()(onScreen); }
+  Vec Position() const;  // of the pivot, on the screen
+  void SetPosition(Vec onScreen);
+  Box Bounds() const;  // the upright box around its corners, on the screen
 
   Object* Parent() const { return parent; }
   const std::vector<std::unique_ptr<Object>>& Children() const { return children; }
   const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
   Object& AddChild(std::string name);              // alive at once
   Object& AddChild(std::unique_ptr<Object> tree);  // built without life; it comes alive here
-  void SetParent(Object& to);                      // becomes its last child
+  void SetParent(Object& to);                      // becomes its last child, with the same place there
   size_t Index() const;                            // among its siblings
   void MoveTo(size_t index);
 

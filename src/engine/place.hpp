@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -25,6 +26,7 @@ struct Place {
   Vec low{.5f, .5f}, high{.5f, .5f}, pivot{.5f, .5f}, pos, size{100, 100};
   std::array<float, 4> inset{};  // left, top, right, bottom
   float grow = 0;                // share of what a row or column has left
+  bool apart = false;            // groups leave it alone
 };
 
 inline Vec Turned(Vec v, float degrees) {
@@ -32,4 +34,25 @@ inline Vec Turned(Vec v, float degrees) {
   const float a = degrees * 3.14159265f / 180, c = std::cos(a), s = std::sin(a);
   return {v.x * c - v.y * s, v.x * s + v.y * c};
 }
+
+// Moves, turns, scales and narrows: point = right * x + down * y + origin.
+struct Transform {
+  Vec right{1, 0}, down{0, 1}, origin;
+
+  Vec operator()(Vec p) const { return right * p.x + down * p.y + origin; }
+  Vec Direction(Vec v) const { return right * v.x + down * v.y; }
+  Transform operator*(const Transform& inner) const {  // inner first
+    return {Direction(inner.right), Direction(inner.down), (*this)(inner.origin)};
+  }
+  float Area() const { return right.x * down.y - right.y * down.x; }
+  Transform Inverse() const {  // of something edge-on: all points meet in one
+    const float area = Area(), k = area == 0 ? 0 : 1 / area;
+    Transform back{{down.y * k, -right.y * k}, {-down.x * k, right.x * k}, {}};
+    back.origin = back.Direction(origin) * -1;
+    return back;
+  }
+  float Scale() const { return std::max(right.Length(), down.Length()); }
+  bool Upright() const { return right.y == 0 && down.x == 0 && right.x > 0 && down.y > 0; }
+  bool operator==(const Transform&) const = default;
+};
 }

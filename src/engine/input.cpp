@@ -1,0 +1,129 @@
+#include "engine/input.hpp"
+
+#include "engine/screen.hpp"
+#include "engine/time.hpp"
+
+namespace engine {
+Input& TheInput() {
+  static Input input;
+  return input;
+}
+
+static bool IsWithin(const Object* inner, const Object* outer) {
+  for (; inner; inner = inner->Parent())
+    if (inner == outer) return true;
+  return false;
+}
+
+PointerEvent Input::Make(PointerEvent::Kind kind, Vec at) {
+  return {.kind = kind, .at = at, .by = at - last, .from = down, .clicks = std::max(1, clicks)};
+}
+
+void Input::Tell(const Ref<Component>& to, PointerEvent event) {
+  if (to && to->ActiveAndEnabled()) Guarded("pointer", [&] { to->Pointer(event); });
+}
+
+// Upwards to the first that takes it.
+Ref<Component> Input::Send(PointerEvent event, Object* from) {
+  any.Raise(event);
+  for (Ref<Object> o = from; o; o = o->Parent())
+    for (size_t i = 0; o && i < o->Components().size(); ++i) {
+      Ref<Component> component = o->Components()[i].get();
+      if (!component || !component->ActiveAndEnabled()) continue;
+      bool taken = false;
+      Guarded("pointer", [&] { taken = component->Pointer(event); });
+      if (taken) return component;
+    }
+  return nullptr;
+}
+
+void Input::Press(Vec at) {
+  constexpr double kDoubleClick = .3;
+  constexpr float kNear = 30;
+  if (isDown) Release(last);
+  clicks = TheClock().Real() - lastDown < kDoubleClick && (at - down).Length() < kNear ? clicks + 1 : 1;
+  lastDown = TheClock().Real();
+  down = last = at;
+  isDown = true;
+  moved = drags = codeEnded = false;
+  hit = TheScreen().Under(at);
+  if (focusOwner && !IsWithin(hit.Get(), &focusOwner->Owner())) DropFocus();
+  Hover(hit.Get());
+  pressed = Send(Make(PointerEvent::Down, at), hit.Get());
+}
+
+void Input::Move(Vec at) {
+  constexpr float kDragStart = 16;
+  if (!isDown) Hover(TheScreen().Under(at));
+  if (isDown && !moved && (at - down).Length() > kDragStart) {
+    moved = true;
+    dragged = Send(Make(PointerEvent::BeginDrag, at), hit.Get());
+    drags = bool(dragged);
+  }
+  if (drags) Tell(dragged, Make(PointerEvent::Drag, at));
+  last = at;
+}
+
+void Input::Release(Vec at) {
+  if (!std::exchange(isDown, false)) return;
+  const auto was = std::exchange(pressed, nullptr);
+  Tell(was, Make(PointerEvent::Up, at));
+  const bool wasDragged = std::exchange(drags, false);
+  if (wasDragged) {
+    Tell(std::exchange(dragged, nullptr), Make(PointerEvent::EndDrag, at));
+  } else if (was && !codeEnded && IsWithin(TheScreen().Under(at), &was->Owner())) {
+    Tell(was, Make(PointerEvent::Click, at));
+  }
+  last = at;
+}
+
+void Input::Wheel(Vec at, Vec by) {
+  PointerEvent event = Make(PointerEvent::Wheel, at);
+  event.by = by;
+  Send(event, TheScreen().Under(at));
+}
+
+void Input::EndDrag() {
+  if (!std::exchange(drags, false)) return;
+  codeEnded = true;
+  Tell(std::exchange(dragged, nullptr), Make(PointerEvent::EndDrag, last));
+}
+
+// Enter and Exit reach the whole chain of objects, not only the first that listens.
+void Input::Hover(Object* now) {
+  const auto tell = [&](Object* from, const Object* common, PointerEvent::Kind kind) {
+    for (Ref<Object> o = from; o && !IsWithin(common, o.Get()); o = o->Parent())
+      for (size_t i = 0; o && i < o->Components().size(); ++i) Tell(o->Components()[i].get(), Make(kind, last));
+  };
+  const auto before = std::exchange(hovered, now);
+  if (before == hovered) return;
+  tell(before.Get(), now, PointerEvent::Exit);
+  tell(now, before.Get(), PointerEvent::Enter);
+}
+
+bool Input::Back() {
+  const auto order = TheScreen().FrontToBack();
+  for (auto* object : order)
+    for (auto& component : object->Components())
+      if (auto* taker = dynamic_cast<BackTaker*>(component.get());
+          taker && component->ActiveAndEnabled() && component->Alive() && taker->TakesBack()) {
+        Guarded("back key", [&] { taker->Back(); });
+        return true;
+      }
+  return false;
+}
+
+void Input::SetFocus(Component* owner, Typist* typist) {
+  if (focusOwner && focusOwner.Get() == owner) return;
+  auto* before = focusOwner ? focus : nullptr;
+  focusOwner = owner;
+  focus = typist;
+  if (before) Guarded("focus", [&] { before->FocusLost(); });
+}
+void Input::Type(const std::string& text) {
+  if (focusOwner) Guarded("typing", [&] { focus->Type(text); });
+}
+void Input::Press(Key key) {
+  if (focusOwner) Guarded("typing", [&] { focus->Press(key); });
+}
+}

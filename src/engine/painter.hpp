@@ -1,0 +1,32 @@
+#pragma once
+#include <span>
+
+#include "engine/theme.hpp"
+
+namespace engine {
+struct Vertex {
+  Vec at;
+  Color color = kWhite;
+  Vec art;  // 0 to 1 within the picture, if there is one
+};
+
+// What components draw with. Boxes and points are in units of the object that draws.
+class Painter {
+ public:
+  virtual ~Painter() = default;
+  virtual void At(const Transform& toPixels, float alpha) = 0;  // for all that follows
+  virtual void Shape(Box box, const Surface& surface) = 0;
+  virtual void Picture(Box box, const std::string& art, Color tint = kWhite) = 0;
+  virtual void Part(Box box, const std::string& art, Box part, Color tint = kWhite) = 0;  // part: 0 to 1 of the picture
+  virtual bool Text(Box box, const std::string& rich, const TextStyle& style, Color color,
+                    Align align) = 0;  // false: it doesn't fit
+  virtual void Mesh(std::span<const Vertex> vertices, std::span<const int> triangles, const std::string& art = {}) = 0;
+  virtual void PushClip(Box box) = 0;
+  virtual void PopClip() = 0;
+  virtual void BeginGroup() = 0;  // drawn as a whole, then faded
+  virtual void EndGroup(float alpha) = 0;
+};
+
+// The size of a text, wrapped at that width unless it is 0. Needs no window.
+Vec MeasureText(const std::string& rich, const TextStyle& style, float width = 0);
+}

@@ -1,0 +1,165 @@
+#include "engine/screen.hpp"
+
+#include "engine/painter.hpp"
+#include "engine/standing.hpp"
+#include "engine/template.hpp"
+#include "engine/world.hpp"
+
+namespace engine {
+REGISTER(Canvas)
+REGISTER(Group)
+
+Screen& TheScreen() {
+  static Screen screen;
+  return screen;
+}
+
+void Screen::Resize(int width, int height, std::array<float, 4> insetPixels) {
+  constexpr float kLeastWidth = 1600, kLeastHeight = 1080;
+  zoom = std::max(.01f, std::min(float(width) / kLeastWidth, float(height) / kLeastHeight));
+  size = {float(width) / zoom, float(height) / zoom};
+  for (size_t i = 0; i < 4; ++i) inset[i] = insetPixels[i] / zoom;
+  resized.Raise();
+}
+
+static std::vector<Canvas*>& Canvases() {
+  static std::vector<Canvas*> canvases;
+  return canvases;
+}
+void Canvas::Created() {
+  static long made = 0;
+  age = ++made;
+}
+void Canvas::Enabled() {
+  static const auto layout = TheWorld().draw.Subscribe([] { TheScreen().Layout(); });
+  Canvases().push_back(this);
+}
+void Canvas::Disabled() { std::erase(Canvases(), this); }
+
+static bool StandsAlone(const Canvas& canvas) {
+  const Object* parent = canvas.Owner().Parent();
+  return canvas.overrides || !parent || !parent->GetInParents<Canvas>();
+}
+
+std::vector<Canvas*> Screen::Layers() const {
+  std::vector<Canvas*> layers;
+  for (auto* canvas : Canvases())
+    if (canvas->Alive() && StandsAlone(*canvas)) layers.push_back(canvas);
+  std::sort(layers.begin(), layers.end(), [](auto* a, auto* b) {
+    return std::tie(a->layer, a->order, a->age) < std::tie(b->layer, b->order, b->age);
+  });
+  return layers;
+}
+
+static bool Shown(const Object& o) { return o.ActiveSelf() && o.Alive() && o.alpha > 0; }
+static bool IsOtherLayer(const Object& o) {
+  const auto* canvas = o.Get<Canvas>();
+  return canvas && canvas->overrides && canvas->ActiveAndEnabled();
+}
+
+struct Drawing {
+  Painter& painter;
+  float zoom;
+  void Draw(Object& o, const Standing& parent, bool first);
+};
+
+void Drawing::Draw(Object& o, const Standing& parent, bool first) {
+  if (!Shown(o) || (!first && IsOtherLayer(o))) return;
+  const Standing own = StandIn(o, parent);
+  if (own.toScreen.Area() == 0) return;  // edge-on
+  const bool group = o.alpha < 1 && !o.Children().empty();
+  if (group) painter.BeginGroup();
+  painter.At(Transform{{zoom, 0}, {0, zoom}, {}} * own.toScreen, group ? 1 : o.alpha);
+  bool clips = false;
+  for (size_t i = 0; i < o.Components().size(); ++i) {
+    Component& component = *o.Components()[i];
+    if (!component.ActiveAndEnabled()) continue;
+    clips |= component.Clips();
+    Guarded("drawing", [&] { component.Draw(painter, own.size); });
+  }
+  if (clips) painter.PushClip({0, 0, own.size.x, own.size.y});
+  for (size_t i = 0; i < o.Children().size(); ++i) Draw(*o.Children()[i], own, false);
+  if (clips) painter.PopClip();
+  if (group) painter.EndGroup(o.alpha);
+}
+
+// What parents add to a canvas that is drawn apart from them.
+static float FadedBy(const Object* parents) {
+  float alpha = 1;
+  for (; parents; parents = parents->Parent()) alpha *= parents->alpha;
+  return alpha;
+}
+
+void Screen::Draw(Painter& painter) {
+  for (auto* canvas : Layers()) {
+    Object& o = canvas->Owner();
+    const float faded = FadedBy(o.Parent());
+    if (faded <= 0) continue;
+    if (faded < 1) painter.BeginGroup();
+    Drawing{painter, zoom}.Draw(o, StandingOf(o.Parent()), true);
+    if (faded < 1) painter.EndGroup(faded);
+  }
+}
+
+void Screen::Layout() {
+  for (auto* canvas : Layers()) LayoutNow(canvas->Owner());
+}
+
+// Visits what the pointer could meet, the topmost first, until the visitor has found its object.
+class FrontWalk {
+ public:
+  FrontWalk(std::function<bool(Object&)> found, const Vec* point) : found(std::move(found)), point(point) {}
+  bool Visit(Object& o, const Standing& parent, bool first) {
+    if (!Shown(o) || (!first && IsOtherLayer(o))) return false;
+    const auto* group = point ? o.Get<Group>() : nullptr;
+    if (group && !group->blocks) return false;
+    const Standing own = StandIn(o, parent);
+    const bool inside = !point || Covers(own);
+    if (!inside && std::any_of(o.Components().begin(), o.Components().end(), [](auto& c) { return c->Clips(); }))
+      return false;
+    for (size_t i = o.Children().size(); i-- > 0;)
+      if (Visit(*o.Children()[i], own, false)) return true;
+    return inside && found(o);
+  }
+
+ private:
+  bool Covers(const Standing& own) const {
+    if (own.toScreen.Area() == 0) return false;
+    return Box{0, 0, own.size.x, own.size.y}.Has(own.toScreen.Inverse()(*point));
+  }
+  std::function<bool(Object&)> found;
+  const Vec* point;
+};
+
+static void WalkFront(std::vector<Canvas*> layers, FrontWalk walk) {
+  for (size_t i = layers.size(); i-- > 0;) {
+    Object& o = layers[i]->Owner();
+    if (FadedBy(o.Parent()) > 0 && walk.Visit(o, StandingOf(o.Parent()), true)) return;
+  }
+}
+
+static bool IsSolid(Object& o) {
+  return std::any_of(o.Components().begin(), o.Components().end(),
+                     [](auto& c) { return c->ActiveAndEnabled() && c->Alive() && c->Solid(); });
+}
+Object* Screen::Under(Vec point) const {
+  Object* hit = nullptr;
+  const auto take = [&](Object& o) { return IsSolid(o) && (hit = &o); };
+  WalkFront(Layers(), FrontWalk(take, &point));
+  return hit;
+}
+std::vector<Object*> Screen::FrontToBack() const {
+  std::vector<Object*> order;
+  WalkFront(Layers(), FrontWalk([&](Object& o) { return order.push_back(&o), false; }, nullptr));
+  return order;
+}
+
+bool Interactable(const Object& object) {
+  for (const Object* o = &object; o; o = o->Parent())
+    if (auto* group = o->Get<Group>()) {
+      if (!group->interactable) return false;
+      if (group->apart) return true;
+    }
+  return true;
+}
+}
