@@ -1,6 +1,7 @@
 #include "engine/world.hpp"
 
 #include "base/log.hpp"
+#include "engine/template.hpp"
 
 namespace engine {
 World& TheWorld() {
@@ -10,6 +11,7 @@ World& TheWorld() {
 
 World::World() {
   TheScheduler(), TheClock();  // used until the last object has gone
+  makeScene = BuildScene;
   kept = std::make_unique<Object>("Kept");
   kept->isRoot = true;
   kept->Refresh(true);

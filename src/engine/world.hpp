@@ -16,8 +16,8 @@ class World {
   // One frame: posts, scenes, first frames, fixed steps, frames, routines, late frames, drawing, destruction.
   void Step(double seconds);
 
-  // Scenes are made by name. Loads finish in the order they were asked for, in a later frame, and each scene
-  // has its first frame before the next one replaces it.
+  // Scenes are made by name, from templates unless told otherwise. Loads finish in the order they were asked for, in a
+  // later frame, and each scene has its first frame before the next one replaces it.
   using SceneMaker = std::function<std::unique_ptr<Object>(const std::string& name)>;
   SceneMaker makeScene;
   Task<> Load(std::string scene, bool keepOthers = false);

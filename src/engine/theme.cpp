@@ -1,0 +1,127 @@
+#include "engine/theme.hpp"
+
+#include "engine/lines.hpp"
+
+namespace engine {
+Color Mixed(Color a, Color b, float t) {
+  t = std::clamp(t, 0.f, 1.f);
+  const auto mix = [t](uint8_t x, uint8_t y) { return uint8_t(float(x) + (float(y) - float(x)) * t + .5f); };
+  return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
+}
+
+void TextStyle::ListFields(FieldList& list) {
+  static const auto names = FieldNames("font, size, outline, spacing, color, outlineColor");
+  list.Add(names, font, size, outline, spacing, color, outlineColor);
+}
+void Surface::ListFields(FieldList& list) {
+  static const auto names =
+      FieldNames("top, bottom, border, borderLow, line, glow, radius, width, shadow, inset, grain");
+  list.Add(names, top, bottom, border, borderLow, line, glow, radius, width, shadow, inset, grain);
+}
+
+template <class M>
+static std::vector<std::string> NamesIn(const M& map) {
+  std::vector<std::string> names;
+  for (auto& [name, value] : map) names.push_back(name);
+  return names;
+}
+template <class M, class F>
+static std::string FromTheme(const M& map, const std::string& text, const char* kind, F use) {
+  const auto it = map.find(text);
+  if (it == map.end()) return fmt::format("the theme has no {} '{}'{}", kind, text, Suggest(text, NamesIn(map)));
+  use(it->second);
+  return {};
+}
+std::string Read(const std::string& text, Color& x) {
+  return FromTheme(TheTheme().colors, text, "colour", [&](Color color) { x = color; });
+}
+std::string Read(const std::string& text, const TextStyle*& x) {
+  return FromTheme(TheTheme().texts, text, "text style", [&](auto& style) { x = &style; });
+}
+std::string Read(const std::string& text, const Surface*& x) {
+  return FromTheme(TheTheme().surfaces, text, "surface", [&](auto& surface) { x = &surface; });
+}
+
+static const std::map<std::string, int>& ArtNames() {
+  static const auto names = [] {
+    std::map<std::string, int> found;
+    const auto folder = std::filesystem::path(AssetFolder()) / "art";
+    if (std::filesystem::exists(folder))
+      for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) found[entry.path().stem()] = 1;
+    return found;
+  }();
+  return names;
+}
+std::string Read(const std::string& text, Art& x) {
+  if (text.empty()) return x = {}, "";
+  return FromTheme(ArtNames(), text, "picture", [&](int) { x.name = text; });
+}
+
+std::string Read(const std::string& text, Rich& x) {
+  x = text;
+  const Theme& theme = TheTheme();
+  for (size_t i = 0, end = 0; (i = text.find('<', i)) != text.npos && (end = text.find('>', i)) != text.npos; i = end) {
+    const auto tag = text.substr(i + 1, end - i - 1);
+    if (tag == "/" || theme.colors.contains(tag) || theme.texts.contains(tag) || ArtNames().contains(tag)) continue;
+    auto known = NamesIn(theme.colors);
+    for (auto& name : NamesIn(theme.texts)) known.push_back(name);
+    return fmt::format("<{}> is no colour, text style or picture{}", tag, Suggest(tag, known));
+  }
+  return {};
+}
+
+Theme& TheTheme() {
+  static Theme theme;
+  static bool loaded = false;
+  if (!std::exchange(loaded, true)) ReadTheme();
+  return theme;
+}
+
+static void ReadColor(Color& color, const Line& line) {
+  const std::string text = line.words.size() > 1 ? line.words[1].value : "";
+  char* end = nullptr;
+  const bool sized = text.size() == 7 || text.size() == 9;
+  const unsigned long bits = sized && text[0] == '#' ? std::strtoul(text.c_str() + 1, &end, 16) : 0;
+  if (!end || *end) return Report(line.where, line.words[0].value, "write a colour as #rrggbb or #rrggbbaa");
+  const auto u = uint32_t(text.size() == 7 ? bits << 8 | 0xff : bits);
+  color = {uint8_t(u >> 24), uint8_t(u >> 16), uint8_t(u >> 8), uint8_t(u)};
+}
+static void ReadNumber(float& number, const Line& line) {
+  char* end = nullptr;
+  if (line.words.size() > 1) number = std::strtof(line.words[1].value.c_str(), &end);
+  if (!end || *end) Report(line.where, line.words[0].value, "write a number");
+}
+template <class T>
+static void ReadLook(T& look, const Line& line) {
+  FieldList fields(nullptr);
+  look.ListFields(fields);
+  for (size_t i = 1; i < line.words.size(); ++i) {
+    const Word& word = line.words[i];
+    auto* field = fields.Find(word.key, Field::Value);
+    std::vector<std::string> known;
+    for (auto& f : fields.all) known.emplace_back(f.name);
+    const auto wrong =
+        field ? field->read(field->at, word.value) : fmt::format("no '{}'{}", word.key, Suggest(word.key, known));
+    if (!wrong.empty()) Report(line.where, line.words[0].value, wrong);
+  }
+}
+
+void ReadTheme() {
+  Theme& theme = TheTheme();
+  const std::string file = AssetFolder() + "/theme.txt";
+  for (auto& section : ReadLines(file).below)
+    for (auto& line : section.below) {
+      const auto &kind = section.words[0].value, &name = line.words[0].value;
+      if (kind == "colors")
+        ReadColor(theme.colors[name], line);
+      else if (kind == "numbers")
+        ReadNumber(theme.numbers[name], line);
+      else if (kind == "texts")
+        ReadLook(theme.texts[name], line);
+      else if (kind == "surfaces")
+        ReadLook(theme.surfaces[name], line);
+      else
+        Report(section.where, kind, "no such section" + Suggest(kind, {"colors", "numbers", "texts", "surfaces"}));
+    }
+}
+}
