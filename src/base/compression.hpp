@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "base/namespace.hpp"
+
+namespace base {
+// Raw LZF streams: fast and small, without a header. Damage may go unnoticed: check what comes out.
+std::string PackLzf(std::string_view bytes);
+std::string UnpackLzf(std::string_view packed);  // throws for what is no such stream
+}
