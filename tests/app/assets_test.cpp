@@ -1,9 +1,14 @@
-#include <gtest/gtest.h>
+#include <fstream>
+#include <iostream>
 
 #include "app/AppManager.hpp"
 #include "app/ItemTypes.hpp"
 #include "app/assets/GameAssetConfig.hpp"
+#include "app/assets/GameAssetData.hpp"
 #include "app/assets/SaleAssets.hpp"
+#include "engine/template.hpp"
+#include "engine/widgets.hpp"
+#include "tests/engine/run.hpp"
 
 namespace cribbage {
 TEST(Assets, AreFoundByTypeAndIdentifier) {
@@ -64,5 +69,27 @@ TEST(Assets, RewardsAndUnlocksHaveTexts) {
   EXPECT_EQ(text(TextTypeEnum::UnlockItemDescription, UnlockType::Undo), "STRING_UNLOCK_POWERUP_DESCRIPTION_UNDO");
   EXPECT_EQ(text(TextTypeEnum::UnlockItemTitle, UnlockType::MoveHint), "MoveHint");
   EXPECT_EQ(text(TextTypeEnum(9), RewardType::Coins), "Coins");
+}
+
+// Identifiers whose screens are still placeholders. The list only gets shorter.
+TEST(Assets, OnlyKnownTemplatesAreMissing) {
+  std::ifstream file(SOURCE_DIR "/tests/app/missing_templates.txt");
+  const std::set<std::string> known{std::istream_iterator<std::string>(file), {}};
+  for (auto* wanted : GameAssetDataHolder::Templates()) {
+    const bool missing = !wanted->isService && !engine::HasView(wanted->view);
+    if (missing) EXPECT_TRUE(known.contains(wanted->view)) << wanted->view << " has no view any more";
+    if (!missing && known.contains(wanted->view)) std::cout << wanted->view << " is made: take it off the list\n";
+  }
+}
+
+TEST(Assets, APlaceholderNamesItselfAndCanBeClosed) {
+  struct Screen : engine::Component {};
+  Screen* screen = AppManager::AssetInstantiator().Instantiate<Screen>(ObjectTemplate("NoSuchScreen"));
+  ASSERT_TRUE(screen);
+  engine::Ref<Screen> ref(screen);
+  RunFor(1);
+  EXPECT_EQ(screen->Owner().Find("Title")->Get<engine::Label>()->text, "NoSuchScreen");
+  screen->Owner().Find("Done")->Get<engine::Button>()->Click();
+  RunUntil([&] { return !ref; });
 }
 }

@@ -11,8 +11,9 @@ struct Asset {
 };
 // A screen, dialog, card or service that can be instantiated: the name of its view.
 struct ObjectTemplate : Asset {
-  explicit ObjectTemplate(std::string view) : view(std::move(view)) {}
+  explicit ObjectTemplate(std::string view, bool isService = false) : view(std::move(view)), isService(isService) {}
   std::string view;
+  bool isService;  // shows nothing, so it needs no view
 };
 struct SpriteAsset : Asset {
   explicit SpriteAsset(std::string picture) : picture(std::move(picture)) {}
@@ -22,6 +23,7 @@ struct SpriteAsset : Asset {
 // A value of any of the identifier enumerations.
 struct AssetId {
   AssetId() = default;
+  AssetId(int number, std::string_view name) : number(number), name(name) {}
   template <Named E>
   AssetId(E id) : number(static_cast<int>(id)), name(Name(id)) {}
   int number = 0;

@@ -15,9 +15,23 @@ class IAssetInstantiator {
     copy.turn = turn;
     return copy;
   }
+  // The copy's T. What has no view yet gets its T without the parts that the view would bring.
   template <class T>
   T* Instantiate(const ObjectTemplate& from, engine::Object* parent = nullptr) {
-    return Instantiate(from, parent).Get<T>();
+    engine::Object& copy = Instantiate(from, parent);
+    if (T* part = copy.Get<T>()) return part;
+    if constexpr (std::is_default_constructible_v<T>)
+      if (!HasView(from)) return &copy.Add<T>();
+    return nullptr;
   }
+  virtual bool HasView(const ObjectTemplate& from) const = 0;
+};
+
+// A template without a view is a placeholder that names itself and can be closed.
+class AssetInstantiator : public IAssetInstantiator {
+ public:
+  using IAssetInstantiator::Instantiate;
+  engine::Object& Instantiate(const ObjectTemplate& from, engine::Object* parent) override;
+  bool HasView(const ObjectTemplate& from) const override;
 };
 }

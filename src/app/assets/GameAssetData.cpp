@@ -44,7 +44,7 @@ std::unique_ptr<Asset> MakeFromTable(const AssetTable& table, AssetId id) {
     throw std::out_of_range(fmt::format("Not available value for key {}", id.name.empty() ? "None" : id.name));
   auto name = fmt::format(fmt::runtime(table.name), member);
   if (table.pictures) return std::make_unique<SpriteAsset>(std::move(name));
-  return std::make_unique<ObjectTemplate>(std::move(name));
+  return std::make_unique<ObjectTemplate>(std::move(name), table.type == AssetTypeConfig::ServicePrefab);
 }
 }
 
@@ -60,6 +60,15 @@ const Asset* GameAssetDataHolder::GetAsset(AssetTypeConfig type, AssetId id) {
   auto& asset = made[{type, table == AssetTables().end() ? 0 : id.number}];
   if (!asset) asset = table == AssetTables().end() ? maker->second() : MakeFromTable(*table, id);
   return asset.get();
+}
+
+std::vector<const ObjectTemplate*> GameAssetDataHolder::Templates() {
+  std::vector<const ObjectTemplate*> all;
+  for (auto& table : AssetTables())
+    for (auto& [name, number] : table.ids.Members())
+      if (name != "None" && !table.pictures)
+        all.push_back(static_cast<const ObjectTemplate*>(GetAsset(table.type, AssetId(number, name))));
+  return all;
 }
 
 bool GameAssetDataHolder::Register(AssetTypeConfig type, Maker make) {

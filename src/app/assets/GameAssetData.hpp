@@ -13,6 +13,7 @@ namespace cribbage {
 class GameAssetDataHolder {
  public:
   static const Asset* GetAsset(AssetTypeConfig type, AssetId id);  // throws for an identifier without an asset
+  static std::vector<const ObjectTemplate*> Templates();           // of all identifiers
 
   using Maker = std::unique_ptr<Asset> (*)();
   static bool Register(AssetTypeConfig type, Maker make);
