@@ -144,9 +144,9 @@ class FieldList {
 
 std::vector<std::string> FieldNames(const char* list);  // "text, m_next, Ends(&Dialog::Closed)": text, next, Closed
 #define FIELDS(Base, ...)                                       \
-  void ListFields(engine::FieldList& list) override {           \
+  void ListFields(engine::FieldList& fieldList) override {      \
     static const auto names = engine::FieldNames(#__VA_ARGS__); \
-    Base::ListFields(list);                                     \
-    list.Add(names, __VA_ARGS__);                               \
+    Base::ListFields(fieldList);                                \
+    fieldList.Add(names, __VA_ARGS__);                          \
   }
 }

@@ -1,0 +1,131 @@
+#include "engine/scroll.hpp"
+
+#include "engine/groups.hpp"
+#include "engine/template.hpp"
+#include "engine/time.hpp"
+
+namespace engine {
+REGISTER(Scroll)
+REGISTER(List)
+
+Vec Scroll::ContentSize() const {
+  if (!content) return {};
+  if (auto* group = content->Get<LayoutGroup>()) {
+    const Vec asked = group->ContentSize(Owner().Size());
+    return {Goes(true) ? asked.x : Owner().Size().x, Goes(false) ? asked.y : Owner().Size().y};
+  }
+  return content->place.size;
+}
+Vec Scroll::Room() const {
+  const Vec all = ContentSize(), shown = Owner().Size();
+  return {Goes(true) ? std::max(0.f, all.x - shown.x) : 0, Goes(false) ? std::max(0.f, all.y - shown.y) : 0};
+}
+
+void Scroll::SetOffset(Vec to) {
+  const Vec room = Room();
+  if (!wraps) to = {std::clamp(to.x, 0.f, room.x), std::clamp(to.y, 0.f, room.y)};
+  if (to == offset) return;
+  offset = to;
+  moved();
+}
+Vec Scroll::Part() const {
+  const Vec room = Room();
+  return {room.x > 0 ? offset.x / room.x : 0, room.y > 0 ? offset.y / room.y : 0};
+}
+void Scroll::SetPart(Vec to) {
+  const Vec room = Room();
+  SetOffset({to.x * room.x, to.y * room.y});
+}
+void Scroll::Reveal(const Object& item) {
+  const Vec middle = Owner().ToLocal(item.Bounds().Center()), size = Owner().Size();
+  SetOffset({Goes(true) ? offset.x + middle.x - size.x / 2 : 0, Goes(false) ? offset.y + middle.y - size.y / 2 : 0});
+}
+
+bool Scroll::Pointer(const PointerEvent& event) {
+  if (!interactable) return false;
+  const Vec along{Goes(true) ? event.by.x : 0, Goes(false) ? event.by.y : 0};
+  switch (event.kind) {
+    case PointerEvent::Down: speed = {}; return true;
+    case PointerEvent::BeginDrag: {
+      const Vec way_ = event.at - event.from;  // a drag across the way belongs to somebody further up
+      const bool across = std::abs(way_.x) > std::abs(way_.y);
+      return held = Goes(across);
+    }
+    case PointerEvent::Drag:
+      SetOffset(offset - along);
+      if (const float dt = float(TheClock().RealDelta()); dt > 0) speed = speed * .5f - along * (.5f / dt);
+      return true;
+    case PointerEvent::EndDrag: held = false; return true;
+    case PointerEvent::Wheel:
+      SetOffset(offset - (Goes(false) ? Vec{0, event.by.y} : Vec{event.by.y + event.by.x, 0}) * 120);
+      return true;
+    default: return false;
+  }
+}
+
+void Scroll::Frame() {
+  if (held || speed == Vec{}) return;
+  const float dt = float(TheClock().RealDelta());
+  const Vec before = offset;
+  SetOffset(offset + speed * dt);
+  speed = speed * std::exp(-4 * dt);
+  if (speed.Length() < 20 || offset == before) speed = {};
+}
+
+void Scroll::Arrange(Vec size) {
+  if (!content) return;
+  const Vec all = ContentSize();
+  if (!wraps) {
+    const Vec room{std::max(0.f, all.x - size.x), std::max(0.f, all.y - size.y)};
+    offset = {std::clamp(offset.x, 0.f, room.x), std::clamp(offset.y, 0.f, room.y)};
+  }
+  content->slot = Box{-offset.x, -offset.y, std::max(all.x, size.x), std::max(all.y, size.y)};
+  if (wraps) Wrap();
+}
+
+// Children that have left on one side come in again on the other.
+void Scroll::Wrap() {
+  const bool across = Goes(true);
+  const auto* group = content->Get<LayoutGroup>();
+  const Vec all = ContentSize();
+  const float period = (across ? all.x : all.y) + (group ? group->spacing : 0);
+  if (period <= 0) return;
+  for (auto& child : content->Children()) {
+    const Box rect = child->Rect();
+    const float end = across ? rect.x + rect.w - offset.x : rect.y + rect.h - offset.y;
+    const float back = -std::floor(end / period) * period;
+    (across ? child->shift.x : child->shift.y) = back;
+  }
+}
+
+void List::Show(int newCount, std::function<void(Object&, int)> newFill) {
+  count = newCount;
+  fill = std::move(newFill);
+  Refresh();
+}
+void List::Refresh() {
+  for (auto& shown : rows) shown.index = -1;
+}
+Vec List::ContentSize() const {
+  return {Owner().Size().x, std::max(0.f, float(count) * (rowHeight + spacing) - spacing)};
+}
+void List::RevealRow(int index) {
+  SetOffset({0, float(index) * (rowHeight + spacing) - (Owner().Size().y - rowHeight) / 2});
+}
+
+void List::Arrange(Vec size) {
+  const float step = std::max(1.f, rowHeight + spacing);
+  SetOffset(Offset());  // the end may have come nearer
+  const int first = int(Offset().y / step), last = std::min(count, int((Offset().y + size.y) / step) + 1);
+  while (int(rows.size()) < last - first) rows.push_back({-1, Make(row.name, Owner())});
+  for (size_t r = 0; r < rows.size(); ++r) {
+    const int used = int(rows.size()), i = first + (int(r) - first % used + used) % used;  // the row it shows now
+    auto& [index, object] = rows[r];
+    if (!object) continue;
+    object->SetActive(i < last);
+    if (i >= last) continue;
+    object->slot = Box{0, float(i) * step - Offset().y, size.x, rowHeight};
+    if (std::exchange(index, i) != i) Guarded("list row", [&, o = object.Get()] { fill(*o, i); });
+  }
+}
+}

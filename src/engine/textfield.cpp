@@ -1,0 +1,151 @@
+#include "engine/textfield.hpp"
+
+#include "engine/painter.hpp"
+#include "engine/template.hpp"
+
+namespace engine {
+REGISTER(TextField)
+REGISTER(DropDown)
+
+std::u32string FromUtf8(std::string_view text) {
+  std::u32string out;
+  for (size_t i = 0; i < text.size();) {
+    const auto lead = uint8_t(text[i++]);
+    const int more = lead < 0x80 ? 0 : lead < 0xc2 ? -1 : lead < 0xe0 ? 1 : lead < 0xf0 ? 2 : lead < 0xf5 ? 3 : -1;
+    char32_t letter = more <= 0 ? lead : lead & (0x3f >> more);
+    int read = 0;
+    for (; read < more && i < text.size() && (uint8_t(text[i]) & 0xc0) == 0x80; ++read)
+      letter = letter << 6 | (uint8_t(text[i++]) & 0x3f);
+    out += more < 0 || read < more ? U'\uFFFD' : letter;
+  }
+  return out;
+}
+std::string ToUtf8(std::u32string_view text) {
+  std::string out;
+  for (const char32_t c : text) {
+    if (c < 0x80) {
+      out += char(c);
+      continue;
+    }
+    const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    out += char((0xf00 >> more & 0xff) | (c >> (6 * more)));
+    for (int i = more; i-- > 0;) out += char(0x80 | (c >> (6 * i) & 0x3f));
+  }
+  return out;
+}
+
+static size_t LetterStart(const std::string& text, size_t at) {  // of the letter before `at`
+  while (at > 0 && (uint8_t(text[--at]) & 0xc0) == 0x80) {
+  }
+  return at;
+}
+static size_t LetterEnd(const std::string& text, size_t at) {
+  if (at < text.size()) ++at;
+  while (at < text.size() && (uint8_t(text[at]) & 0xc0) == 0x80) ++at;
+  return at;
+}
+// The user's text is shown as it is: no tags.
+static std::string Plain(const std::string& text, bool hidden) {
+  if (hidden) return ToUtf8(std::u32string(FromUtf8(text).size(), U'\u2022'));
+  std::string plain;
+  for (char c : text) plain += c == '<' ? std::string("\xe2\x80\xb9") : std::string(1, c);
+  return plain;
+}
+
+void TextField::Created() {
+  if (text.empty()) text = shown->text;
+  caret = text.size();
+  Put(text, caret);
+}
+void TextField::Disabled() {
+  if (TheInput().HasFocus(*this)) TheInput().DropFocus();
+}
+void TextField::SetText(const std::string& to) { Put(to, to.size()); }
+void TextField::Put(std::string to, size_t at) {
+  const bool differs = to != text;
+  text = std::move(to);
+  caret = std::min(at, text.size());
+  if (shown) shown->text = Plain(text, hidden);
+  if (hint) hint->Owner().SetActive(text.empty());
+  if (differs) changed(std::string(text));
+}
+
+bool TextField::Pointer(const PointerEvent& event) {
+  if (event.kind == PointerEvent::Click && interactable && Interactable(Owner())) Focus();
+  return event.kind == PointerEvent::Down;
+}
+
+void TextField::Type(const std::string& typed) {
+  for (char32_t letter : FromUtf8(typed)) {
+    if (letter < U' ' || (limit > 0 && int(FromUtf8(text).size()) >= limit)) continue;
+    if (validate) letter = validate(text, caret, letter);
+    if (!letter) continue;
+    const std::string put = ToUtf8(std::u32string(1, letter));
+    Put(text.substr(0, caret) + put + text.substr(caret), caret + put.size());
+  }
+}
+
+void TextField::Press(Key key) {
+  const size_t before = LetterStart(text, caret), after = LetterEnd(text, caret);
+  switch (key) {
+    case Key::Backspace: return Put(text.substr(0, before) + text.substr(caret), before);
+    case Key::Delete: return Put(text.substr(0, caret) + text.substr(after), caret);
+    case Key::Left: caret = before; break;
+    case Key::Right: caret = after; break;
+    case Key::Home: caret = 0; break;
+    case Key::End: caret = text.size(); break;
+    case Key::Tab: break;
+    case Key::Enter:
+      TheInput().DropFocus();
+      submitted(std::string(text));
+      break;
+  }
+}
+
+void TextField::Arrange(Vec) {}
+void TextField::Draw(Painter& painter, Vec) {
+  if (!TheInput().HasFocus(*this) || !shown || !shown->style) return;
+  const Box box = shown->Owner().Rect();
+  const float width = MeasureText(shown->text, *shown->style).x;
+  const float before = MeasureText(Plain(text.substr(0, caret), hidden), *shown->style).x;
+  const float room = box.w - width;
+  const float start = shown->align == Align::Left ? 0 : shown->align == Align::Center ? room / 2 : room;
+  const float high = shown->style->size * 1.1f, x = box.x + start + before, y = box.y + (box.h - high) / 2;
+  const Color color = shown->color.a ? shown->color : shown->style->color;
+  const Vertex corners[] = {
+      {{x, y}, color, {}}, {{x + 3, y}, color, {}}, {{x + 3, y + high}, color, {}}, {{x, y + high}, color, {}}};
+  const int triangles[] = {0, 1, 2, 0, 2, 3};
+  painter.Mesh(corners, triangles);
+}
+
+void DropDown::Created() {
+  list->SetActive(false);
+  SetOptions(options, chosen);
+}
+void DropDown::SetOptions(std::vector<std::string> to, int nowChosen) {
+  options = std::move(to);
+  chosen = nowChosen;
+  label->text = size_t(chosen) < options.size() ? options[size_t(chosen)] : "";
+}
+void DropDown::Choose(int index) {
+  if (size_t(index) >= options.size()) throw std::out_of_range("no such option");
+  Close();
+  label->text = options[size_t(index)];
+  if (std::exchange(chosen, index) != index) changed(index);
+}
+void DropDown::Open() {
+  if (list->ActiveSelf()) return;
+  for (auto& child : list->Children()) child->Destroy();
+  for (size_t i = 0; i < options.size(); ++i) {
+    auto& row = Make<Button>(item.name, *list);
+    row.SetText(options[i]);
+    row.clicked = [this, i] { Choose(int(i)); };
+  }
+  list->SetActive(true);
+}
+void DropDown::Close() { list->SetActive(false); }
+bool DropDown::Pointer(const PointerEvent& event) {
+  if (event.kind == PointerEvent::Click && Answers()) list->ActiveSelf() ? Close() : Open();
+  return Tap::Pointer(event);
+}
+}
