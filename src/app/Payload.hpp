@@ -7,7 +7,8 @@
 #include "engine/routine.hpp"
 
 namespace cribbage {
-// Any value, read back by its type; an object (counted, component or service) also by any of its classes.
+// Any value, read back by its type; an object (counted, component or service) also by any of its classes. What is
+// given as a plain pointer must outlive it.
 class Payload {
  public:
   Payload() = default;
@@ -19,7 +20,7 @@ class Payload {
     if constexpr (std::is_convertible_v<Plain, engine::RoutineOwner*>)
       value = static_cast<engine::RoutineOwner*>(content);
     else if constexpr (std::is_convertible_v<Plain, Counted*>)
-      value = Ptr<Counted>(content);
+      value = static_cast<Counted*>(content);
     else if constexpr (std::is_convertible_v<Plain, Ptr<Counted>>)
       value = Ptr<Counted>(content);
     else if constexpr (std::is_convertible_v<Plain, std::string_view>)
@@ -35,6 +36,7 @@ class Payload {
       auto* object = std::any_cast<engine::RoutineOwner*>(&value);
       return object ? dynamic_cast<T*>(*object) : nullptr;
     } else if constexpr (std::is_base_of_v<Counted, T>) {
+      if (auto* object = std::any_cast<Counted*>(&value)) return dynamic_cast<T*>(*object);
       auto* object = std::any_cast<Ptr<Counted>>(&value);
       return object ? dynamic_cast<T*>(object->get()) : nullptr;
     } else

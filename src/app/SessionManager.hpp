@@ -15,5 +15,16 @@ class SessionManager : public IInitializableService {
   static bool IsNewMinorVersion();
   static int GameCount();  // games started in this session
   static void RecordGameStart();
+
+ private:
+  void Start();
+  void RecordSessionStart();
+  void InitializeVersionInfo();
+  void ApplicationPaused(const Notification& notification);
+
+  static engine::Ref<SessionManager> sharedManager;
+  int gameCount = 0;
+  bool isNewVersion = false, isNewMinorVersion = false, isNewMajorVersion = false;
+  double pauseTime = 0;
 };
 }

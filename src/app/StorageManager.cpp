@@ -1,44 +1,119 @@
 #include "app/StorageManager.hpp"
 
-// FIXME: values live in memory only, games are not kept.
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/SavedGame.hpp"
+#include "base/log.hpp"
+#include "engine/preferences.hpp"
+
 namespace cribbage {
-static engine::Ref<StorageManager> sharedStorage;
-static Json& LocalSettings() {
-  static Json settings = Json::object();
-  return settings;
+namespace {
+constexpr auto kLocalSettings = "localSettings", kPendingEvents = "pendingEvents";
+
+struct LocalState {
+  std::vector<AppEvent> pendingEvents;
+  Json appState, localSettings;
+  void Reload();
+};
+engine::Ref<StorageManager> sharedStorage;
+
+// Read on first use, so that values can be asked for before the storage's own start-up step.
+LocalState& Local() {
+  static LocalState& state = *[] {
+    auto* fresh = new LocalState;
+    fresh->Reload();
+    return fresh;
+  }();
+  return state;
+}
+
+Json ReadEntry(const char* key, Json otherwise) {
+  const auto text = engine::Preferences::Text(key);
+  if (text.empty()) return otherwise;
+  if (auto json = ParseJson(text); json && json->type() == otherwise.type()) return std::move(*json);
+  LogError("'{}' can't be read; its text is kept as '{}.damaged'", key, key);
+  engine::Preferences::Set(std::string(key) + ".damaged", text);
+  return otherwise;
+}
+void WriteEntry(const char* key, const Json& value) {
+  engine::Preferences::Set(key, value.empty() ? std::string() : value.dump());
+}
+
+void LocalState::Reload() {
+  pendingEvents.clear();
+  FromJson(ReadEntry(kPendingEvents, Json::array()), pendingEvents);
+  appState = ReadEntry(StorageManager::LOCAL_APP_STATE_KEY, Json::object());
+  ReadSavedGame();
+  localSettings = ReadEntry(kLocalSettings, Json{{"sessions", Json::object()}, {"statistics", Json::object()}});
+}
+
 }
 
 engine::Task<> StorageManager::Initialize() {
   sharedStorage = this;
+  Local().Reload();
+  NotificationManager::PostNotification(this, INITIALIZED_NOTIFICATION);
+  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, [] { Local().Reload(); });
   return engine::Finished();
 }
 bool StorageManager::IsReady() { return bool(sharedStorage); }
 
 Json* StorageManager::LocalValue(std::string_view name) {
-  auto found = LocalSettings().find(std::string(name));
-  return found == LocalSettings().end() ? nullptr : &*found;
+  auto found = Local().localSettings.find(name);
+  return found == Local().localSettings.end() ? nullptr : &*found;
 }
 void StorageManager::SetLocalJson(std::string_view name, Json value) {
-  LocalSettings()[std::string(name)] = std::move(value);
+  Local().localSettings[std::string(name)] = std::move(value);
+  WriteEntry(kLocalSettings, Local().localSettings);
 }
 bool StorageManager::HasLocalValues(Names names) {
   return std::any_of(names.begin(), names.end(), [](auto name) { return LocalValue(name); });
 }
 void StorageManager::ClearLocalValues(Names names) {
-  for (auto name : names) LocalSettings().erase(std::string(name));
-}
-bool StorageManager::LocalFlag(std::string_view name) {
-  Json* flags = LocalValue("flags");
-  return flags && flags->is_object() && flags->value(std::string(name), false);
-}
-void StorageManager::SetLocalFlag(std::string_view name, bool value) {
-  Json* flags = LocalValue("flags");
-  Json changed = flags && flags->is_object() ? *flags : Json::object();
-  changed[std::string(name)] = value;
-  SetLocalJson("flags", std::move(changed));
+  for (auto name : names) Local().localSettings.erase(std::string(name));
+  WriteEntry(kLocalSettings, Local().localSettings);
 }
 
-GameBoard* StorageManager::SavedGame() { return nullptr; }
-void StorageManager::SaveGame(GameBoard*) {}
-void StorageManager::Save() {}
+static Json LocalFlags() {
+  const Json* flags = StorageManager::LocalValue("flags");
+  return flags && flags->is_object() ? *flags : Json::object();
+}
+bool StorageManager::LocalFlag(std::string_view name) { return LocalFlags().value(std::string(name), Json()) == true; }
+void StorageManager::SetLocalFlag(std::string_view name, bool value) {
+  Json flags = LocalFlags();
+  flags[std::string(name)] = value;
+  SetLocalJson("flags", std::move(flags));
+}
+
+const std::vector<AppEvent>& StorageManager::PendingAppEvents() { return Local().pendingEvents; }
+static void WritePendingEvents() { WriteEntry(kPendingEvents, ToJson(Local().pendingEvents)); }
+void StorageManager::AddAppEvent(AppEvent event) {
+  Local().pendingEvents.push_back(std::move(event));
+  WritePendingEvents();
+}
+void StorageManager::RemoveAppEvents(const std::function<bool(const AppEvent&)>& filter) {
+  std::erase_if(Local().pendingEvents, [&](auto& event) {
+    const bool remove = filter(event);
+    if (remove) LogInfo("Removing app event: {}", event.Type());
+    return remove;
+  });
+  WritePendingEvents();
+}
+void StorageManager::ClearPendingAppEvents() {
+  Local().pendingEvents.clear();
+  WritePendingEvents();
+}
+
+static Json OldObject(const char* name) {
+  const Json object = Local().appState.value(name, Json());
+  return object.is_object() ? object : Json::object();
+}
+static void ClearOldObject(const char* name) {
+  Local().appState.erase(name);
+  WriteEntry(StorageManager::LOCAL_APP_STATE_KEY, Local().appState);
+}
+Json StorageManager::SessionsObject() { return OldObject("sessions"); }
+Json StorageManager::StatisticsObject() { return OldObject("statistics"); }
+void StorageManager::ClearSessionsObject() { ClearOldObject("sessions"); }
+void StorageManager::ClearStatisticsObject() { ClearOldObject("statistics"); }
 }

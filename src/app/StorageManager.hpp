@@ -8,12 +8,21 @@
 namespace cribbage {
 class GameBoard;
 
-// The player's local state on this device: named values and flags of every feature, and the saved game.
+// An event of older versions that waits to be migrated.
+struct AppEvent {
+  Json properties = Json::object();
+  std::string Type() const { return properties.value("type", std::string()); }
+  void Fields(Archive& a) { a("properties", properties); }
+};
+
+// The player's local state on this device: named values and flags of every feature, and the saved game. What is
+// set is written at once; the preferences carry it to the disk at the end of the frame.
 class StorageManager : public IInitializableService {
  public:
   using Names = std::initializer_list<std::string_view>;
   static constexpr std::string_view INITIALIZED_NOTIFICATION = "StorageManagerInitializedNotification";
   static constexpr std::string_view APPLE_USER_NAME = "StorageManager:AppleuserName";
+  static constexpr auto LOCAL_APP_STATE_KEY = "localAppState";
 
   engine::Task<> Initialize() override;
   static bool IsReady();
@@ -39,7 +48,21 @@ class StorageManager : public IInitializableService {
 
   static GameBoard* SavedGame();
   static void SaveGame(GameBoard* board);  // null, or an ended game, clears it
-  static void Save();                      // everything that is kept, and the current game
+  // Other games beside it, under a name of their own.
+  static void SaveGameWithPrefix(GameBoard* board, const std::string& prefix);
+  static Ptr<GameBoard> TryLoadSaveBoardGameWithPrefix(const std::string& prefix);
+  static void Save();  // everything that is kept, and the current game
+  static void SaveCurrentGame();
+
+  // What older versions left, until it has been migrated.
+  static const std::vector<AppEvent>& PendingAppEvents();
+  static void AddAppEvent(AppEvent event);
+  static void RemoveAppEvents(const std::function<bool(const AppEvent&)>& filter);
+  static void ClearPendingAppEvents();
+  static Json SessionsObject();
+  static Json StatisticsObject();
+  static void ClearSessionsObject();
+  static void ClearStatisticsObject();
 
  private:
   static void SetLocalJson(std::string_view name, Json value);

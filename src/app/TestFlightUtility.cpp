@@ -1,8 +1,17 @@
 #include "app/TestFlightUtility.hpp"
 
-// FIXME: kept in the preferences as soon as there are some.
+#include "engine/preferences.hpp"
+
 namespace cribbage {
-static std::optional<bool> testBuildOverride;
-std::optional<bool> TestFlightUtility::IsTestFlightBuildOverride() { return testBuildOverride; }
-void TestFlightUtility::SetIsTestFlightBuildOverride(std::optional<bool> value) { testBuildOverride = value; }
+static constexpr auto kTestBuild = "IsTestFlightBuildOverride";
+std::optional<bool> TestFlightUtility::IsTestFlightBuildOverride() {
+  if (!engine::Preferences::Has(kTestBuild)) return {};
+  return engine::Preferences::Int(kTestBuild) == 1;
+}
+void TestFlightUtility::SetIsTestFlightBuildOverride(std::optional<bool> value) {
+  if (value)
+    engine::Preferences::Set(kTestBuild, *value ? 1 : 0);
+  else
+    engine::Preferences::Delete(kTestBuild);
+}
 }

@@ -1,11 +1,11 @@
 #include "app/assets/GameAssetData.hpp"
 
-#include <fstream>
 #include <map>
 
 #include "app/ItemTypes.hpp"
 #include "base/log.hpp"
 #include "core/rules/Enums.hpp"
+#include "engine/files.hpp"
 
 namespace cribbage {
 namespace {
@@ -76,8 +76,7 @@ bool GameAssetDataHolder::Register(AssetTypeConfig type, Maker make) {
 }
 
 Json GameAssetDataHolder::ReadConfiguration(const std::string& name) {
-  std::ifstream file("assets/config/" + name + ".json");
-  const std::string text{std::istreambuf_iterator<char>(file), {}};
+  const auto text = engine::ReadFile(engine::AssetPath("config/" + name + ".json")).value_or("");
   if (auto json = ParseJson(text)) return std::move(*json);
   LogError("assets/config/{}.json is missing or damaged", name);
   return Json::object();

@@ -1,0 +1,11 @@
+#pragma once
+#include "base/enums.hpp"
+
+namespace cribbage {
+// The numbers are stored.
+ENUMERATION(DeviceLanguage, Afrikaans, Arabic, Basque, Belarusian, Bulgarian, Catalan, Chinese, Czech, Danish, Dutch,
+            English, Estonian, Faroese, Finnish, French, German, Greek, Hebrew, Hungarian, Icelandic, Indonesian,
+            Italian, Japanese, Korean, Latvian, Lithuanian, Norwegian, Polish, Portuguese, Romanian, Russian,
+            SerboCroatian, Slovak, Slovenian, Spanish, Swedish, Thai, Turkish, Ukrainian, Vietnamese, ChineseSimplified,
+            ChineseTraditional, Unknown)
+}

@@ -1,0 +1,121 @@
+#include "cloud/variables/VariableManager.hpp"
+
+#include "app/AppController.hpp"
+#include "app/logs/EventLogs.hpp"
+#include "base/log.hpp"
+#include "engine/preferences.hpp"
+
+namespace cribbage {
+std::string ABTestPredefinedVariableExtensions::Name(ABTestPredefinedVariable variable) {
+  const auto number = size_t(variable);
+  return number < kVariables.size() ? kVariables[number].key : std::to_string(int(variable));
+}
+
+void ABTestVariable::Fields(Archive& a) {
+  a("variableName", variableName), a("variableType", variableType), a("value", value);
+}
+static double AsNumber(const Json& value) {
+  if (value.is_boolean()) return value.get<bool>();
+  return value.is_string() ? std::stod(value.get<std::string>()) : value.get<double>();
+}
+int ABTestVariable::IntValue() const { return static_cast<int>(std::nearbyint(AsNumber(value))); }
+float ABTestVariable::FloatValue() const { return static_cast<float>(AsNumber(value)); }
+bool ABTestVariable::BoolValue() const {
+  if (!value.is_string()) return AsNumber(value) != 0;
+  if (value == "true" || value == "True") return true;
+  if (value == "false" || value == "False") return false;
+  throw std::invalid_argument("'" + value.get<std::string>() + "' is neither true nor false");
+}
+std::string ABTestVariable::StringValue() const { return value.get<std::string>(); }
+
+static constexpr auto keyAbTestDebugSave = "DebugABTestSave";
+static std::vector<ABTestVariable>& DataContainer() {
+  static auto& overrides = *[] {
+    auto* saved = new std::vector<ABTestVariable>;
+    FromText(engine::Preferences::Text(keyAbTestDebugSave), *saved);
+    return saved;
+  }();
+  return overrides;
+}
+static auto FindOverride(const std::string& name) {
+  auto& all = DataContainer();
+  return std::find_if(all.begin(), all.end(), [&](auto& one) { return one.variableName == name; });
+}
+
+// A tester's value of another type, or one that can't be converted, gives the default.
+template <class T>
+static T Overridden(const ABTestVariable& variable, AbTestVariableType type, T defaultValue) {
+  if (variable.variableType != type) {
+    LogError("Test variable type mismatch. Requested type '{}' does not match actual type '{}', variable name = {}",
+             Name(type), Name(variable.variableType), variable.variableName);
+    return defaultValue;
+  }
+  Guarded("test variable", [&] {
+    if constexpr (std::is_same_v<T, int>)
+      defaultValue = variable.IntValue();
+    else if constexpr (std::is_same_v<T, float>)
+      defaultValue = variable.FloatValue();
+    else if constexpr (std::is_same_v<T, bool>)
+      defaultValue = variable.BoolValue();
+    else
+      defaultValue = variable.StringValue();
+  });
+  return defaultValue;
+}
+template <class T>
+static T RemoteOr(ABTestPredefinedVariable variable, AbTestVariableType type, T defaultValue) {
+  const auto key = ABTestPredefinedVariableExtensions::Name(variable);
+  if (const auto own = FindOverride(key); own != DataContainer().end() && AppController::IsDebug())
+    return Overridden(*own, type, defaultValue);
+  if (const Json* value = VariableManager::remoteValue ? VariableManager::remoteValue(key) : nullptr)
+    if (!FromJson(*value, defaultValue).empty()) LogError("The remote variable {} is of another type", key);
+  return defaultValue;
+}
+
+int VariableManager::GetVariable(Variable v, int defaultValue) {
+  return RemoteOr(v, AbTestVariableType::Int, defaultValue);
+}
+float VariableManager::GetVariable(Variable v, float defaultValue) {
+  return RemoteOr(v, AbTestVariableType::Float, defaultValue);
+}
+bool VariableManager::GetVariable(Variable v, bool defaultValue) {
+  return RemoteOr(v, AbTestVariableType::Bool, defaultValue);
+}
+std::string VariableManager::GetVariable(Variable v, const std::string& defaultValue) {
+  return RemoteOr(v, AbTestVariableType::String, defaultValue);
+}
+
+static const char* UsualDefault(ABTestPredefinedVariable v) { return kVariables.at(size_t(v)).otherwise; }
+int VariableManager::Int(Variable v) { return GetVariable(v, std::atoi(UsualDefault(v))); }
+float VariableManager::Float(Variable v) { return GetVariable(v, std::strtof(UsualDefault(v), nullptr)); }
+bool VariableManager::Bool(Variable v) { return GetVariable(v, std::string_view(UsualDefault(v)) == "true"); }
+std::string VariableManager::Text(Variable v) { return GetVariable(v, UsualDefault(v)); }
+
+bool VariableManager::HasDataKey(const std::string& name) { return FindOverride(name) != DataContainer().end(); }
+const ABTestVariable& VariableManager::GetABTestVariable(const std::string& name) {
+  if (!HasDataKey(name)) throw std::out_of_range("no test variable '" + name + "'");
+  return *FindOverride(name);
+}
+bool VariableManager::SetABTestDataContainer(ABTestVariable variable) {
+  if (HasDataKey(variable.variableName)) return false;
+  DataContainer().push_back(std::move(variable));
+  return true;
+}
+void VariableManager::RemoveItem(const std::string& name) {
+  std::erase_if(DataContainer(), [&](auto& one) { return one.variableName == name; });
+  SaveAbTestData();
+}
+void VariableManager::SaveAbTestData() {
+  const auto text = ToText(DataContainer(), IndentedForm);
+  engine::Preferences::Set(keyAbTestDebugSave, text);
+  LogUtils::Log(text, "blue");
+}
+std::vector<ABTestVariable> VariableManager::GetABTestVariableList() { return DataContainer(); }
+
+std::vector<int> ABTestVariableHelper::GetArrayValueFromABTestVariable(ABTestPredefinedVariable variable,
+                                                                       std::vector<int> fallback) {
+  std::vector<int> values;
+  const bool sound = FromText(VariableManager::GetVariable(variable, ""), values).empty();
+  return sound && !values.empty() ? values : fallback;
+}
+}

@@ -1,0 +1,119 @@
+#include "engine/preferences.hpp"
+
+#include <map>
+#include <set>
+#include <variant>
+
+#include "base/log.hpp"
+#include "engine/sqlite.hpp"
+#include "engine/world.hpp"
+
+namespace engine {
+namespace {
+using PreferenceValue = std::variant<int64_t, double, std::string>;
+struct PreferenceStore {
+  std::map<std::string, PreferenceValue> values;
+  std::set<std::string> changed;
+  std::unique_ptr<Database> database;
+  Subscription frameEnded, quitting;
+};
+PreferenceStore& Kept() {
+  static auto& store = *new PreferenceStore;
+  return store;
+}
+
+void ReadPreferences(const std::filesystem::path& file) {
+  auto& kept = Kept();
+  kept.database = std::make_unique<Database>(file);
+  kept.database->Run("CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
+  auto rows = kept.database->Prepare("SELECT key, value FROM preferences");
+  while (rows.Step()) {
+    auto& value = kept.values[rows.Text(0)];
+    if (rows.IsInteger(1))
+      value = rows.Integer(1);
+    else if (rows.IsReal(1))
+      value = rows.Real(1);
+    else
+      value = rows.Text(1);
+  }
+}
+
+template <class T>
+const T* Find(const std::string& key) {
+  const auto found = Kept().values.find(key);
+  return found == Kept().values.end() ? nullptr : std::get_if<T>(&found->second);
+}
+void Change(const std::string& key, PreferenceValue value) {
+  auto [at, added] = Kept().values.try_emplace(key, value);
+  if (!added && at->second == value) return;
+  at->second = std::move(value);
+  Kept().changed.insert(key);
+}
+}
+
+void Preferences::Open(const std::filesystem::path& file) {
+  Close();
+  try {
+    ReadPreferences(file);
+  } catch (const std::exception& error) {
+    Kept().database.reset();
+    Kept().values.clear();
+    const auto aside = file.string() + ".damaged";
+    LogError("{} can't be read and is set aside: {}", file.string(), error.what());
+    std::filesystem::rename(file, aside);
+    for (auto* part : {"-wal", "-shm"}) std::filesystem::remove(file.string() + part);
+    ReadPreferences(file);
+  }
+  Kept().frameEnded = TheWorld().frameEnded.Subscribe(&Preferences::Save);
+  Kept().quitting = TheWorld().quitting.Subscribe(&Preferences::Save);
+}
+void Preferences::Close() {
+  Save();
+  Kept() = {};
+}
+
+std::string Preferences::Text(const std::string& key, std::string otherwise) {
+  const auto* value = Find<std::string>(key);
+  return value ? *value : otherwise;
+}
+int Preferences::Int(const std::string& key, int otherwise) {
+  const auto* value = Find<int64_t>(key);
+  return value ? static_cast<int>(*value) : otherwise;
+}
+double Preferences::Real(const std::string& key, double otherwise) {
+  const auto* value = Find<double>(key);
+  return value ? *value : otherwise;
+}
+void Preferences::Set(const std::string& key, const std::string& value) { Change(key, value); }
+void Preferences::Set(const std::string& key, int value) { Change(key, int64_t{value}); }
+void Preferences::Set(const std::string& key, double value) { Change(key, value); }
+bool Preferences::Has(const std::string& key) { return Kept().values.contains(key); }
+void Preferences::Delete(const std::string& key) {
+  if (Kept().values.erase(key)) Kept().changed.insert(key);
+}
+void Preferences::DeleteAll() {
+  for (auto& [key, value] : Kept().values) Kept().changed.insert(key);
+  Kept().values.clear();
+}
+
+void Preferences::Save() {
+  auto& kept = Kept();
+  if (kept.changed.empty() || !kept.database) return;
+  try {
+    Transaction all(*kept.database);
+    auto write = kept.database->Prepare("INSERT OR REPLACE INTO preferences VALUES (?, ?)");
+    auto remove = kept.database->Prepare("DELETE FROM preferences WHERE key = ?");
+    for (auto& key : kept.changed) {
+      const auto value = kept.values.find(key);
+      if (value == kept.values.end())
+        remove.Run(key);
+      else
+        std::visit([&](auto& v) { write.Run(key, v); }, value->second);
+    }
+    all.Commit();
+    kept.changed.clear();
+  } catch (const std::exception& error) {
+    LogError("The preferences can't be written: {}", error.what());  // tried again with the next frame
+  }
+}
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+#include "base/namespace.hpp"
+
+namespace engine {
+// Texts, whole and real numbers that outlive the process, under one space of keys. Changes are written together at
+// the end of the frame; Save writes them now. Until a file is opened they live in memory only, as in tests.
+class Preferences {
+ public:
+  static void Open(const std::filesystem::path& file);  // a damaged file is set aside, and a new one begun
+  static void Close();
+
+  // The default answers for a missing key and for a value of another kind.
+  static std::string Text(const std::string& key, std::string otherwise = {});
+  static int Int(const std::string& key, int otherwise = 0);
+  static double Real(const std::string& key, double otherwise = 0);
+  static void Set(const std::string& key, const std::string& value);
+  static void Set(const std::string& key, const char* value) { Set(key, std::string(value)); }
+  static void Set(const std::string& key, int value);
+  static void Set(const std::string& key, double value);
+  static bool Has(const std::string& key);
+  static void Delete(const std::string& key);
+  static void DeleteAll();
+  static void Save();
+};
+}

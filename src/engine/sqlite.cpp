@@ -1,0 +1,63 @@
+#include "engine/sqlite.hpp"
+
+#include <sqlite3.h>
+
+#include <stdexcept>
+#include <utility>
+
+namespace engine {
+Statement::Statement(sqlite3* database, const char* sql) : database(database), statement(nullptr, sqlite3_finalize) {
+  sqlite3_stmt* prepared = nullptr;
+  Check(sqlite3_prepare_v2(database, sql, -1, &prepared, nullptr));
+  statement.reset(prepared);
+}
+void Statement::Check(int code) {
+  if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
+    throw std::runtime_error(sqlite3_errmsg(database));
+}
+void Statement::Reset() { sqlite3_reset(statement.get()); }
+bool Statement::Step() {
+  const int code = sqlite3_step(statement.get());
+  if (code != SQLITE_ROW) Reset();
+  Check(code);
+  return code == SQLITE_ROW;
+}
+
+bool Statement::IsInteger(int column) const { return sqlite3_column_type(statement.get(), column) == SQLITE_INTEGER; }
+bool Statement::IsReal(int column) const { return sqlite3_column_type(statement.get(), column) == SQLITE_FLOAT; }
+int64_t Statement::Integer(int column) const { return sqlite3_column_int64(statement.get(), column); }
+double Statement::Real(int column) const { return sqlite3_column_double(statement.get(), column); }
+std::string Statement::Text(int column) const {
+  const auto* text = static_cast<const char*>(sqlite3_column_blob(statement.get(), column));
+  return text ? std::string(text, size_t(sqlite3_column_bytes(statement.get(), column))) : std::string();
+}
+
+void Statement::BindOne(int at, int64_t value) { Check(sqlite3_bind_int64(statement.get(), at, value)); }
+void Statement::BindOne(int at, double value) { Check(sqlite3_bind_double(statement.get(), at, value)); }
+void Statement::BindOne(int at, const std::string& value) {
+  Check(sqlite3_bind_text(statement.get(), at, value.data(), int(value.size()), SQLITE_TRANSIENT));
+}
+
+Database::Database(const std::filesystem::path& file) : database(nullptr, sqlite3_close) {
+  sqlite3* opened = nullptr;
+  const int code = sqlite3_open(file.c_str(), &opened);
+  database.reset(opened);
+  if (code != SQLITE_OK) throw std::runtime_error(file.string() + ": " + sqlite3_errmsg(opened));
+  sqlite3_busy_timeout(opened, 2000);
+  // Killed processes lose nothing; a power cut may cost the last moments, never the file.
+  Run("PRAGMA journal_mode = WAL");
+  Run("PRAGMA synchronous = NORMAL");
+}
+
+Transaction::~Transaction() {
+  if (!std::exchange(open, false)) return;
+  try {
+    database.Run("ROLLBACK");
+  } catch (const std::exception&) {  // SQLite has undone it by itself
+  }
+}
+void Transaction::Commit() {
+  database.Run("COMMIT");
+  open = false;
+}
+}

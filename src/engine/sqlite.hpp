@@ -1,0 +1,73 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace engine {
+// SQLite with errors as exceptions. Values always go in as parameters, never into the text of a statement.
+class Statement {
+ public:
+  Statement(sqlite3* database, const char* sql);
+  bool Step();  // false after the last row
+  bool IsInteger(int column) const;
+  bool IsReal(int column) const;
+  int64_t Integer(int column) const;
+  double Real(int column) const;
+  std::string Text(int column) const;
+
+  template <class... A>
+  Statement& Bind(const A&... arguments) {
+    Reset();
+    int i = 0;
+    (BindOne(++i, arguments), ...);
+    return *this;
+  }
+  template <class... A>
+  void Run(const A&... arguments) {
+    Bind(arguments...);
+    while (Step()) {
+    }
+  }
+
+ private:
+  void Reset();
+  void BindOne(int at, int64_t value);
+  void BindOne(int at, int value) { BindOne(at, int64_t{value}); }
+  void BindOne(int at, double value);
+  void BindOne(int at, const std::string& value);
+  void Check(int code);
+
+  sqlite3* database;
+  std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement;
+};
+
+class Database {
+ public:
+  explicit Database(const std::filesystem::path& file);  // ":memory:" for one that is gone afterwards
+  Statement Prepare(const char* sql) { return {database.get(), sql}; }
+  template <class... A>
+  void Run(const char* sql, const A&... arguments) {
+    Prepare(sql).Run(arguments...);
+  }
+
+ private:
+  std::unique_ptr<sqlite3, int (*)(sqlite3*)> database;
+};
+
+// All or nothing: undone unless it is committed.
+class Transaction {
+ public:
+  explicit Transaction(Database& database) : database(database) { database.Run("BEGIN IMMEDIATE"); }
+  Transaction(const Transaction&) = delete;
+  ~Transaction();
+  void Commit();
+
+ private:
+  Database& database;
+  bool open = true;
+};
+}

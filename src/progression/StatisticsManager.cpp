@@ -1,0 +1,36 @@
+#include "progression/StatisticsManager.hpp"
+
+#include "app/StorageManager.hpp"
+#include "core/rules/GameBoard.hpp"
+
+namespace cribbage {
+namespace {
+struct PlayedGames {
+  std::map<std::string, int> counts;  // by the mode's name
+  int streak = 0;                     // of wins above 0, of losses below
+  void Fields(Archive& a) { a("counts", counts), a("streak", streak); }
+};
+constexpr auto kPlayedGames = "playedGames";
+PlayedGames Played() { return StorageManager::LocalValue<PlayedGames>(kPlayedGames); }
+}
+
+int StatisticsManager::TotalGameCount() {
+  int total = 0;
+  for (auto& [mode, count] : Played().counts) total += count;
+  return total;
+}
+int StatisticsManager::GameCount(GameMode mode) { return Played().counts[std::string(Name(mode))]; }
+int StatisticsManager::CurrentWinStreak() { return std::max(0, Played().streak); }
+int StatisticsManager::CurrentLoseStreak() { return std::max(0, -Played().streak); }
+
+void StatisticsManager::SetLastGameState(bool won) {
+  auto played = Played();
+  played.streak = won ? std::max(0, played.streak) + 1 : std::min(0, played.streak) - 1;
+  StorageManager::SetLocalValue(kPlayedGames, played);
+}
+void StatisticsManager::RecordGameStatistics(const GameBoard& board) {
+  auto played = Played();
+  ++played.counts[std::string(Name(board.configuration.gameMode))];
+  StorageManager::SetLocalValue(kPlayedGames, played);
+}
+}

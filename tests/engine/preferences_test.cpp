@@ -1,0 +1,55 @@
+#include "engine/preferences.hpp"
+
+#include "engine/files.hpp"
+#include "tests/engine/folder.hpp"
+#include "tests/engine/run.hpp"
+
+namespace engine {
+TEST(Preferences, KeepTheirKinds) {
+  TestFolder folder;
+  const auto file = folder.path / "preferences.db";
+  Preferences::Set("forgotten", 1);
+  Preferences::Open(file);
+  EXPECT_FALSE(Preferences::Has("forgotten"));
+  Preferences::Set("text", std::string("a\0b'\"", 5));
+  Preferences::Set("number", -3);
+  Preferences::Set("real", 2.0);
+  Preferences::Set("gone", "x");
+  RunFor(.1);
+  Preferences::Delete("gone");
+  Preferences::Open(file);
+  EXPECT_EQ(Preferences::Text("text"), std::string("a\0b'\"", 5));
+  EXPECT_EQ(Preferences::Int("number"), -3);
+  EXPECT_EQ(Preferences::Real("real"), 2);
+  EXPECT_EQ(Preferences::Int("real", 7) + Preferences::Int("text", 7), 14);  // another kind reads as missing
+  EXPECT_FALSE(Preferences::Has("gone"));
+  Preferences::DeleteAll();
+  Preferences::Set("new", 1);
+  Preferences::Open(file);
+  EXPECT_FALSE(Preferences::Has("text"));
+  EXPECT_TRUE(Preferences::Has("new"));
+  Preferences::Close();
+}
+
+TEST(Preferences, ADamagedFileIsSetAside) {
+  TestFolder folder;
+  const auto file = folder.path / "preferences.db";
+  WriteFile(file, std::string(5000, 'x'));
+  Preferences::Open(file);
+  Preferences::Set("a", 1);
+  Preferences::Open(file);
+  EXPECT_EQ(Preferences::Int("a"), 1);
+  EXPECT_EQ(ReadFile(file.string() + ".damaged")->size(), 5000u);
+  Preferences::Close();
+}
+
+TEST(Files, AreReplacedAsAWhole) {
+  TestFolder folder;
+  WriteFile(folder.path / "a", "one");
+  WriteFile(folder.path / "a", "two");
+  EXPECT_EQ(ReadFile(folder.path / "a"), "two");
+  EXPECT_FALSE(ReadFile(folder.path / "b"));
+  EXPECT_THROW(WriteFile(folder.path / "none/b", "x"), std::runtime_error);
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path), {}), 1);
+}
+}
