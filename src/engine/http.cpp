@@ -1,0 +1,145 @@
+#include "engine/http.hpp"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <thread>
+
+namespace engine {
+bool IgnoreCase::operator()(const std::string& a, const std::string& b) const {
+  const auto low = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
+  return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
+                                      [&](char x, char y) { return low(x) < low(y); });
+}
+
+static size_t TakeBody(char* data, size_t size, size_t count, void* body) {
+  static_cast<std::string*>(body)->append(data, size * count);
+  return size * count;
+}
+static size_t TakeHeader(char* data, size_t size, size_t count, void* headers) {
+  const std::string_view line(data, size * count);
+  if (const auto colon = line.find(':'); colon != line.npos) {
+    const auto from = std::min(line.find_first_not_of(" \t", colon + 1), line.size());
+    const auto to = line.find_last_not_of("\r\n \t") + 1;
+    (*static_cast<HttpHeaders*>(headers))[std::string(line.substr(0, colon))] =
+        line.substr(from, to - std::min(from, to));
+  }
+  return size * count;
+}
+
+namespace {
+// One request on its way. Made and finished on the main thread, in between owned by the network's.
+struct Transfer {
+  HttpRequest request;
+  HttpResponse response;
+  Completion<HttpResponse> answer;
+  std::unique_ptr<CURL, void (*)(CURL*)> curl{nullptr, curl_easy_cleanup};
+  std::unique_ptr<curl_slist, void (*)(curl_slist*)> lines{nullptr, curl_slist_free_all};
+  void Prepare();
+  void Finish(CURLcode code);
+};
+
+void Transfer::Prepare() {
+  curl.reset(curl_easy_init());
+  for (auto& [name, value] : request.headers)
+    lines.reset(curl_slist_append(lines.release(), (name + ": " + value).c_str()));
+  const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
+  set(CURLOPT_PRIVATE, this);
+  set(CURLOPT_URL, request.url.c_str());
+  set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
+  set(CURLOPT_HTTPHEADER, lines.get());
+  set(CURLOPT_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_FOLLOWLOCATION, 1L);
+  set(CURLOPT_MAXREDIRS, 10L);
+  set(CURLOPT_ACCEPT_ENCODING, "");
+  set(CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
+  set(CURLOPT_NOSIGNAL, 1L);
+  if (!request.body.empty() || request.method == "POST" || request.method == "PUT") {
+    set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
+    set(CURLOPT_POSTFIELDS, request.body.data());
+  }
+  if (request.method == "HEAD") set(CURLOPT_NOBODY, 1L);
+  set(CURLOPT_WRITEFUNCTION, TakeBody);
+  set(CURLOPT_WRITEDATA, &response.body);
+  set(CURLOPT_HEADERFUNCTION, TakeHeader);
+  set(CURLOPT_HEADERDATA, &response.headers);
+}
+void Transfer::Finish(CURLcode code) {
+  long status = 0;
+  curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
+  if (code == CURLE_OK)
+    response.status = int(status);
+  else
+    response = {.status = 0, .body = {}, .error = curl_easy_strerror(code), .headers = {}};
+}
+
+// All requests share one thread, so that a silent server keeps nobody else waiting.
+class Network {
+ public:
+  ~Network() {
+    closing = true;
+    curl_multi_wakeup(multi);
+    thread.join();
+    curl_multi_cleanup(multi);
+  }
+  void Send(std::unique_ptr<Transfer> transfer) {
+    std::lock_guard lock(mutex);
+    queue.push_back(std::move(transfer));
+    curl_multi_wakeup(multi);
+  }
+
+ private:
+  void Serve() {
+    while (!closing) {
+      Begin();
+      int running = 0;
+      curl_multi_perform(multi, &running);
+      for (int left = 0; auto* message = curl_multi_info_read(multi, &left);)
+        if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
+      curl_multi_poll(multi, nullptr, 0, 10000, nullptr);
+    }
+    for (auto& transfer : active) curl_multi_remove_handle(multi, transfer->curl.get());
+  }
+  void Begin() {
+    std::lock_guard lock(mutex);
+    for (auto& transfer : std::exchange(queue, {})) {
+      transfer->Prepare();
+      curl_multi_add_handle(multi, transfer->curl.get());
+      active.push_back(std::move(transfer));
+    }
+  }
+  void End(CURL* handle, CURLcode code) {
+    curl_multi_remove_handle(multi, handle);
+    const auto at = std::find_if(active.begin(), active.end(), [&](auto& t) { return t->curl.get() == handle; });
+    std::shared_ptr<Transfer> done = std::move(*at);
+    active.erase(at);
+    done->Finish(code);
+    // Moved: the last hand on it must be the main thread's.
+    PostToMain([done = std::move(done)] { done->answer.Set(std::move(done->response)); });
+  }
+
+  const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  CURLM* multi = curl_multi_init();
+  std::mutex mutex;
+  std::vector<std::unique_ptr<Transfer>> queue, active;
+  std::atomic<bool> closing = false;
+  std::thread thread{[this] { Serve(); }};
+};
+}
+
+Task<HttpResponse> SendHttp(HttpRequest request) {
+  // What answers go to must outlive the network.
+  static const bool receiver = (PostToMain([] {}), TheScheduler(), true);
+  static Network network;
+  auto transfer = std::make_unique<Transfer>();
+  (void)receiver;
+  transfer->request = std::move(request);
+  auto answer = transfer->answer.Get();
+  network.Send(std::move(transfer));
+  return answer;
+}
+}
