@@ -1,7 +1,6 @@
-#include <cstdio>
+#include "engine/window.hpp"
 
-int main() {
-  // FIXME: opens the newest trial screen as soon as the engine draws.
-  std::fputs("There is nothing to play yet.\n", stderr);
-  return 1;
+int main(int count, char** words) {
+  // FIXME: starts a trial screen until the game has its first scene.
+  return engine::RunWindow({.title = "Cribbage"}, count > 1 ? words[1] : "SampleLobby");
 }

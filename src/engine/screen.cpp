@@ -57,6 +57,13 @@ static bool IsOtherLayer(const Object& o) {
   return canvas && canvas->overrides && canvas->ActiveAndEnabled();
 }
 
+// What fails in one frame fails in the next ones too.
+static void LogOnce(const Component& component, const std::exception& error) {
+  static std::set<std::string> known;
+  auto line = fmt::format("{}: drawing: {}", component.OwnerName(), error.what());
+  if (known.insert(line).second) LogError("{}", line);
+}
+
 struct Drawing {
   Painter& painter;
   float zoom;
@@ -75,7 +82,11 @@ void Drawing::Draw(Object& o, const Standing& parent, bool first) {
     Component& component = *o.Components()[i];
     if (!component.ActiveAndEnabled()) continue;
     clips |= component.Clips();
-    Guarded("drawing", [&] { component.Draw(painter, own.size); });
+    try {
+      component.Draw(painter, own.size);
+    } catch (const std::exception& error) {
+      LogOnce(component, error);
+    }
   }
   if (clips) painter.PushClip({0, 0, own.size.x, own.size.y});
   for (size_t i = 0; i < o.Children().size(); ++i) Draw(*o.Children()[i], own, false);

@@ -42,19 +42,24 @@ std::string Read(const std::string& text, const Surface*& x) {
   return FromTheme(TheTheme().surfaces, text, "surface", [&](auto& surface) { x = &surface; });
 }
 
-static const std::map<std::string, int>& ArtNames() {
+static const std::map<std::string, std::string>& ArtFiles() {
   static const auto names = [] {
-    std::map<std::string, int> found;
+    std::map<std::string, std::string> found;
     const auto folder = std::filesystem::path(AssetFolder()) / "art";
     if (std::filesystem::exists(folder))
-      for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) found[entry.path().stem()] = 1;
+      for (auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.is_regular_file()) found[entry.path().stem()] = entry.path();
     return found;
   }();
   return names;
 }
+std::string ArtFile(const std::string& name) {
+  const auto file = ArtFiles().find(name);
+  return file == ArtFiles().end() ? "" : file->second;
+}
 std::string Read(const std::string& text, Art& x) {
   if (text.empty()) return x = {}, "";
-  return FromTheme(ArtNames(), text, "picture", [&](int) { x.name = text; });
+  return FromTheme(ArtFiles(), text, "picture", [&](auto&) { x.name = text; });
 }
 
 std::string Read(const std::string& text, Rich& x) {
@@ -62,7 +67,7 @@ std::string Read(const std::string& text, Rich& x) {
   const Theme& theme = TheTheme();
   for (size_t i = 0, end = 0; (i = text.find('<', i)) != text.npos && (end = text.find('>', i)) != text.npos; i = end) {
     const auto tag = text.substr(i + 1, end - i - 1);
-    if (tag == "/" || theme.colors.contains(tag) || theme.texts.contains(tag) || ArtNames().contains(tag)) continue;
+    if (tag == "/" || theme.colors.contains(tag) || theme.texts.contains(tag) || ArtFiles().contains(tag)) continue;
     auto known = NamesIn(theme.colors);
     for (auto& name : NamesIn(theme.texts)) known.push_back(name);
     return fmt::format("<{}> is no colour, text style or picture{}", tag, Suggest(tag, known));

@@ -43,7 +43,8 @@ struct Theme {
   std::map<std::string, float> numbers;
 };
 Theme& TheTheme();
-void ReadTheme();  // again
+void ReadTheme();                              // again
+std::string ArtFile(const std::string& name);  // empty: there is none
 
 std::string Read(const std::string& text, Color& x);
 std::string Read(const std::string& text, Art& x);

@@ -1,6 +1,6 @@
 #include "engine/check.hpp"
 #include "tests/engine/run.hpp"
-#include "trial/sampledialog.hpp"
+#include "trial/samples.hpp"
 
 namespace trial {
 TEST(Views, AreSound) {

@@ -1,0 +1,37 @@
+#include <SDL_image.h>
+
+#include "engine/bitmap.hpp"
+
+namespace engine {
+static Bitmap Taken(SDL_Surface* surface) {
+  SDL_Surface* plain = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_ARGB8888, 0);
+  SDL_FreeSurface(surface);
+  Bitmap bitmap(plain->w, plain->h);
+  for (int y = 0; y < plain->h; ++y)
+    std::memcpy(&bitmap.At(0, y), static_cast<const uint8_t*>(plain->pixels) + y * plain->pitch, size_t(plain->w) * 4);
+  SDL_FreeSurface(plain);
+  return bitmap;
+}
+
+Bitmap DrawArt(const std::string& name, int width) {
+  const std::string file = ArtFile(name);
+  SDL_RWops* in = file.empty() ? nullptr : SDL_RWFromFile(file.c_str(), "rb");
+  SDL_Surface* surface = !in                      ? nullptr
+                         : file.ends_with(".svg") ? IMG_LoadSizedSVG_RW(in, width, 0)
+                                                  : IMG_Load_RW(in, 0);
+  if (in) SDL_RWclose(in);
+  if (!surface) throw std::runtime_error("no picture " + name);
+  return Taken(surface);
+}
+
+void SavePng(const Bitmap& bitmap, const std::string& file) {
+  auto* pixels = const_cast<uint32_t*>(bitmap.pixels.data());
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(pixels, bitmap.w, bitmap.h, 32, bitmap.w * 4, SDL_PIXELFORMAT_ARGB8888);
+  const std::string part = file + ".part";  // whoever watches the file never sees half of it
+  const bool saved = surface && IMG_SavePNG(surface, part.c_str()) == 0;
+  SDL_FreeSurface(surface);
+  if (!saved) throw std::runtime_error("can't write " + file);
+  std::filesystem::rename(part, file);
+}
+}

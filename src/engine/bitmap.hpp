@@ -1,0 +1,32 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/theme.hpp"
+
+namespace engine {
+// A picture in memory: 0xAARRGGBB, colours not multiplied by alpha.
+struct Bitmap {
+  int w = 0, h = 0;
+  std::vector<uint32_t> pixels;
+  Bitmap() = default;
+  Bitmap(int w, int h, uint32_t fill = 0) : w(w), h(h), pixels(size_t(w) * size_t(h), fill) {}
+  uint32_t& At(int x, int y) { return pixels[size_t(y) * size_t(w) + size_t(x)]; }
+  uint32_t At(int x, int y) const { return pixels[size_t(y) * size_t(w) + size_t(x)]; }
+};
+
+// Computed pixel by pixel, on all cores.
+Bitmap Shaded(int w, int h, const std::function<uint32_t(int x, int y)>& shade);
+
+// A drawing together with the place of its object's corner in it, in pixels.
+struct Drawn {
+  Bitmap bitmap;
+  Vec corner;
+};
+Drawn DrawSurface(const Surface& surface, Vec size, float scale);
+Drawn DrawText(const std::string& rich, const TextStyle& style, Color color, Align align, Vec size, float scale);
+Bitmap DrawArt(const std::string& name, int width);  // as high as its proportions ask
+bool TextFits(const std::string& rich, const TextStyle& style, Vec size);
+void SavePng(const Bitmap& bitmap, const std::string& file);
+}

@@ -1,0 +1,112 @@
+#include "engine/fonts.hpp"
+
+#include "base/log.hpp"
+#include "engine/lines.hpp"
+
+namespace engine {
+FontSize::FontSize(const std::string& file, int pixels, int outline) : pixels(pixels), outline(outline) {
+  if (!TTF_WasInit()) TTF_Init();
+  font = TTF_OpenFont(file.c_str(), pixels);
+  if (!font) throw std::runtime_error(fmt::format("no font '{}': {}", file, TTF_GetError()));
+  TTF_SetFontOutline(font, outline);
+}
+FontSize::~FontSize() {
+  if (TTF_WasInit()) TTF_CloseFont(font);
+}
+
+// Colour fonts come in one size only.
+static Bitmap Shrunk(const SDL_Surface& from, float scale) {
+  Bitmap to(std::max(1, int(float(from.w) * scale)), std::max(1, int(float(from.h) * scale)));
+  for (int y = 0; y < to.h; ++y)
+    for (int x = 0; x < to.w; ++x) {
+      const int x0 = int(float(x) / scale), x1 = std::min(from.w, std::max(x0 + 1, int(float(x + 1) / scale)));
+      const int y0 = int(float(y) / scale), y1 = std::min(from.h, std::max(y0 + 1, int(float(y + 1) / scale)));
+      uint32_t sum[4]{}, alpha = 0;
+      for (int v = y0; v < y1; ++v)
+        for (int u = x0; u < x1; ++u) {
+          const uint32_t c = reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(from.pixels) + v * from.pitch)[u];
+          const uint32_t a = c >> 24;
+          alpha += a;
+          for (int i = 0; i < 3; ++i) sum[i] += a * (c >> (8 * i) & 255);
+        }
+      if (!alpha) continue;
+      to.At(x, y) =
+          alpha / uint32_t((x1 - x0) * (y1 - y0)) << 24 | sum[2] / alpha << 16 | sum[1] / alpha << 8 | sum[0] / alpha;
+    }
+  return to;
+}
+
+const Glyph& FontSize::Get(char32_t letter) {
+  auto [it, fresh] = glyphs.try_emplace(letter);
+  Glyph& glyph = it->second;
+  if (!fresh) return glyph;
+  int advance = 0;
+  TTF_GlyphMetrics32(font, letter, nullptr, nullptr, nullptr, nullptr, &advance);
+  SDL_Surface* surface = TTF_RenderGlyph32_Blended(font, letter, {255, 255, 255, 255});
+  if (!surface) return glyph;
+  const float ascent = float(TTF_FontAscent(font) - 2 * outline);  // it counts the rim twice
+  const float scale =
+      TTF_FontHeight(font) > pixels * 2 || TTF_FontHeight(font) < pixels ? float(pixels) * 1.1f / float(surface->h) : 1;
+  glyph.colored = scale != 1;
+  glyph.bitmap = Shrunk(*surface, scale);
+  glyph.advance = float(advance) * scale;
+  glyph.offset = {-float(outline), -ascent * scale - float(outline)};
+  if (glyph.colored) glyph.offset.y = -float(pixels) * .92f;
+  SDL_FreeSurface(surface);
+  return glyph;
+}
+
+float FontSize::Kerning(char32_t before, char32_t letter) {
+  if (!before) return 0;
+  auto [it, fresh] = kerning.try_emplace(uint64_t(before) << 32 | letter);
+  if (fresh) it->second = float(TTF_GetFontKerningSizeGlyphs32(font, before, letter));
+  return it->second;
+}
+
+// Fonts of the system and our own, by the name of their file.
+static const std::map<std::string, std::string>& FontFiles() {
+  static const auto files = [] {
+    std::map<std::string, std::string> found;
+    std::error_code none;
+    const auto program = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
+    for (const std::filesystem::path& folder :
+         {std::filesystem::path("/usr/share/fonts"), std::filesystem::path(AssetFolder()) / "fonts", program / "fonts"})
+      for (auto it = std::filesystem::recursive_directory_iterator(folder, none);
+           !none && it != std::filesystem::end(it); ++it)
+        if (it->path().extension() == ".ttf" || it->path().extension() == ".otf") found[it->path().stem()] = it->path();
+    return found;
+  }();
+  return files;
+}
+
+static FontSize* Opened(const std::string& name, int pixels, int outline) {
+  static std::map<std::tuple<std::string, int, int>, std::unique_ptr<FontSize>> sizes;
+  auto [it, fresh] = sizes.try_emplace({name, pixels, outline});
+  if (fresh)
+    if (const auto file = FontFiles().find(name); file != FontFiles().end())
+      it->second = std::make_unique<FontSize>(file->second, pixels, outline);
+  return it->second.get();
+}
+
+FontSize& FontFor(const std::string& name, int pixels, int outline, char32_t letter) {
+  FontSize* first = Opened(name, pixels, outline);
+  if (first && first->Has(letter)) return *first;
+  for (const char* other : {"Vollkorn-Black", "DejaVuSans-Bold", "NotoColorEmoji"})
+    if (auto* font = Opened(other, pixels, std::string_view(other) == "NotoColorEmoji" ? 0 : outline);
+        font && font->Has(letter))
+      return *font;
+  // Letters of a language that our fonts lack: whatever the system has, found once.
+  static std::map<char32_t, std::string> found;
+  auto [it, fresh] = found.try_emplace(letter);
+  if (fresh)
+    for (auto& [candidate, file] : FontFiles())
+      if (auto* font = Opened(candidate, pixels, outline); font && font->Has(letter)) {
+        it->second = candidate;
+        break;
+      }
+  if (auto* font = it->second.empty() ? nullptr : Opened(it->second, pixels, outline)) return *font;
+  if (first) return *first;
+  if (auto* plain = Opened("DejaVuSans-Bold", pixels, outline)) return *plain;
+  throw std::runtime_error("no font '" + name + "'");
+}
+}

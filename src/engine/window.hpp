@@ -1,0 +1,47 @@
+#pragma once
+#include <SDL.h>
+
+#include <array>
+#include <memory>
+#include <string>
+
+#include "engine/bitmap.hpp"
+
+namespace engine {
+class SdlPainter;
+
+struct WindowOptions {
+  std::string title;
+  int width = 1600, height = 900;
+  std::array<float, 4> inset{};  // pixels taken by notches: left, top, right, bottom
+  bool hidden = false;           // draws without a display
+  std::string driver;            // opengl, software ...; empty: the best there is
+};
+
+// The one window: shows TheScreen() and gives its input to TheInput().
+class Window {
+ public:
+  explicit Window(const WindowOptions& options);
+  ~Window();
+  Window(const Window&) = delete;
+  bool Draw();                              // false: nothing had changed
+  Bitmap Capture();                         // what it shows now
+  bool HandleEvents(int waitMilliseconds);  // false: the player closes the game
+  bool Visible() const { return visible; }
+  std::string Driver() const;
+  const SdlPainter& Painter() const { return *painter; }
+
+ private:
+  void Handle(const SDL_Event& event);
+  void Resized();
+  Vec Units(int x, int y) const;
+  WindowOptions options;
+  SDL_Window* window = nullptr;
+  SDL_Renderer* renderer = nullptr;
+  std::unique_ptr<SdlPainter> painter;
+  bool visible = true, open = true;
+};
+
+// Shows a scene and plays until the window closes. Costs no processor time while nothing moves.
+int RunWindow(const WindowOptions& options, const std::string& firstScene);
+}
