@@ -9,7 +9,7 @@ class Object;
 }
 namespace cribbage {
 class GameBoard;
-class GameConfiguration;
+struct GameConfiguration;
 
 ENUMERATION(ApplicationState, Loading, LoadingFinished, MainMenu, GameInProgress, ConfigSelection)
 ENUMERATION(ApplicationLaunchState, FirstLaunch, ResumeTutorialGame, GameWithProgress)

@@ -1,10 +1,20 @@
 #include "app/AppManager.hpp"
 
+#include "app/AppGameServices.hpp"
+#include "app/AppSettings.hpp"
 #include "app/assets/GameAssetData.hpp"
-#include "engine/world.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "services/device.hpp"
 
 namespace cribbage {
-engine::Task<> AppManager::Initialize() { return engine::Finished(); }
+engine::Task<> AppManager::Initialize() {
+  AppGameServices::Install();
+  auto& device = services::TheDevice();
+  for (auto& problem : FromJson(AppSettings::Get("device"), device.facts)) LogError("settings.json device{}", problem);
+  // The operating system's word on the network comes a little later, as on a phone.
+  engine::PostToMain([&device] { device.Report(Parse<services::Reachability>(AppSettings::Text("reachability"))); });
+  return engine::Finished();
+}
 const Asset* AppManager::FindAsset(AssetTypeConfig type, AssetId id) { return GameAssetDataHolder::GetAsset(type, id); }
 IAssetInstantiator& AppManager::AssetInstantiator() {
   static cribbage::AssetInstantiator instantiator;
@@ -18,5 +28,5 @@ void AppManager::ClearSavedGame() {}
 GameBoard* AppManager::SavedGame() { return nullptr; }
 bool AppManager::InProgressSavedGame() { return false; }
 GameMode AppManager::InProgressSavedGameMode() { return GameMode::None; }
-bool AppManager::InProgressFirstGame() { return false; }
+bool AppManager::InProgressFirstGame() { return !ABTestTutorialGameCount::IsTutorialGamesEnded(); }
 }

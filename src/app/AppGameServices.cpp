@@ -1,0 +1,98 @@
+#include "app/AppGameServices.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "app/AppManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/StorageManager.hpp"
+#include "app/logs/LogicLog.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/preferences.hpp"
+#include "offers/PiggyBankManager.hpp"
+#include "offers/SinglePlayerEventsManager.hpp"
+#include "progression/LevelManager.hpp"
+#include "progression/PayoutManager.hpp"
+#include "progression/PerkManager.hpp"
+#include "progression/StatisticsManager.hpp"
+#include "progression/UnlockManager.hpp"
+#include "store/ClubSubscriptionManager.hpp"
+
+// FIXME: the best hand, the score actions, the skill rating and deviated first moves are reported to nobody yet.
+namespace cribbage {
+void AppGameServices::Install() {
+  static auto& services = *new AppGameServices;
+  SetServices(&services);
+}
+
+bool AppGameServices::CardSorting() { return VariableManager::Bool(Variable::CardSorting); }
+int AppGameServices::TutorialGame29HandRound() { return FTUEABTest::TutorialGame29HandRound(); }
+int AppGameServices::TutorialGameStartScoreCount(int otherwise) {
+  return VariableManager::GetVariable(Variable::TutorialGameStartScoreCount, otherwise);
+}
+bool AppGameServices::TutorialGoldenHandDealEnabled() { return FTUEABTest::FTUEIsGoldenHandDealEnabled(); }
+bool AppGameServices::LocalFlag(std::string_view name) { return StorageManager::LocalFlag(name); }
+void AppGameServices::SetLocalFlag(std::string_view name, bool value) { StorageManager::SetLocalFlag(name, value); }
+
+GamePayout AppGameServices::Payout(int difficulty) {
+  const auto payout = PayoutManager::Payout(difficulty);
+  return {payout.loss, payout.win, payout.forfeit, payout.skunkBonus, payout.doubleSkunkBonus};
+}
+int64_t AppGameServices::Level() { return LevelManager::level(); }
+int64_t AppGameServices::AwardedXP() { return LevelManager::awardedXP(); }
+double AppGameServices::ExpMultiplier() { return SinglePlayerEventsManager::ExpMultiplier(); }
+int AppGameServices::ActiveExperiencePerks() { return PerkManager::ActivePerkCount(PerkType::XP); }
+int64_t AppGameServices::ClubExperienceBonus(int64_t experience) {
+  ExpBoostModifyData boost{.xp = experience};
+  ClubSubscriptionManager::CheckBenefitModifier(boost);
+  return boost.bonus;
+}
+std::vector<int> AppGameServices::ItemsUnlockedAtLevel(int64_t level) {
+  std::vector<int> types;
+  for (UnlockType type : UnlockManager::ItemsUnlockedAtLevel(int(level))) types.push_back(int(type));
+  return types;
+}
+
+void AppGameServices::OverrideScores(GameBoard& board) {
+  using engine::Preferences;
+  const std::string mode(Name(board.configuration.gameMode));
+  if (Preferences::Int(mode + ":override") != 1 || board.currentScores.size() < 2) return;
+  for (size_t seat : {0, 1}) {
+    const auto key = fmt::format("{}:p{}", mode, seat + 1);
+    board.currentScores[seat] = std::clamp(Preferences::Int(key), 0, 121);
+    board.previousScores[seat] = std::clamp(Preferences::Int(key + "p"), 0, 121);
+  }
+}
+
+static GameBoard* SenderOf(const GameBoard& board) { return const_cast<GameBoard*>(&board); }
+void AppGameServices::PlayerScored(const GameBoard& board, int score) {
+  NotificationManager::PostNotification(SenderOf(board), "PlayerMoveScoreNitification", score);
+}
+void AppGameServices::Post(const GameBoard& board, std::string_view name, Saved& data) {
+  NotificationManager::PostNotification(SenderOf(board), name, &data);
+}
+
+void AppGameServices::RecordRound(const RoundRecord& r) {
+  StatisticsManager::RecordRound(r.gameMode, r.difficulty, r.playPoints, r.cribPoints, r.handPoints, r.hadCrib);
+}
+void AppGameServices::RecordGameStatistics(const GameBoard& board) { StatisticsManager::RecordGameStatistics(board); }
+bool AppGameServices::AddExperience(int64_t points) {
+  bool leveledUp = false;
+  LevelManager::AddExperience(points, [&](bool up, int64_t) { leveledUp = up; });
+  return leveledUp;
+}
+void AppGameServices::SetLastGameState(bool won) { StatisticsManager::SetLastGameState(won); }
+void AppGameServices::FillPiggyBank(const GameBoard& board) {
+  PiggyBankManager::ModifierPiggyBankReward(*SenderOf(board));
+}
+void AppGameServices::LogCompletedFirstDiscard() { AnalyticsManager::Log_Tutorial_CompletedFirstDiscard(); }
+void AppGameServices::LogCompletedFirstRound() { AnalyticsManager::Log_Tutorial_CompletedFirstRound(); }
+void AppGameServices::LogCompletedFirstGame(const GameBoard& board) {
+  AnalyticsManager::Log_Tutorial_CompletedFirstGame(board);
+}
+
+void AppGameServices::SaveGame(GameBoard& board) { AppManager::SaveGame(&board); }
+
+bool AppGameServices::HearsGamePlay() { return Log::Hears(LogKind::Info) || AppController::IsDebug(); }
+void AppGameServices::WriteGamePlay(const std::string& text) { GamePlayLogCommand::Instance().AddLog(text); }
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "core/rules/GameServices.hpp"
+
+namespace cribbage {
+// Connects the rules to the services of the running application.
+class AppGameServices : public GameServices {
+ public:
+  static void Install();
+
+  bool CardSorting() override;
+  int TutorialGame29HandRound() override;
+  int TutorialGameStartScoreCount(int defaultValue) override;
+  bool TutorialGoldenHandDealEnabled() override;
+  bool LocalFlag(std::string_view name) override;
+  void SetLocalFlag(std::string_view name, bool value) override;
+  GamePayout Payout(int difficulty) override;
+  int64_t Level() override;
+  int64_t AwardedXP() override;
+  double ExpMultiplier() override;
+  int ActiveExperiencePerks() override;
+  int64_t ClubExperienceBonus(int64_t experience) override;
+  std::vector<int> ItemsUnlockedAtLevel(int64_t level) override;
+  void OverrideScores(GameBoard& board) override;
+
+  void PlayerScored(const GameBoard& board, int score) override;
+  void RecordRound(const RoundRecord& round) override;
+  void RecordGameStatistics(const GameBoard& board) override;
+  bool AddExperience(int64_t points) override;
+  void SetLastGameState(bool won) override;
+  void FillPiggyBank(const GameBoard& board) override;
+  void LogCompletedFirstDiscard() override;
+  void LogCompletedFirstRound() override;
+  void LogCompletedFirstGame(const GameBoard& board) override;
+
+  void Post(const GameBoard& board, std::string_view name, Saved& data) override;
+  void SaveGame(GameBoard& board) override;
+
+ protected:
+  bool HearsGamePlay() override;
+  void WriteGamePlay(const std::string& text) override;
+};
+}
