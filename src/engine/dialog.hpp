@@ -24,7 +24,10 @@ class Dialog : public Component {
   }
 
  private:
-  void Closed() { Owner().Destroy(); }
+  void Closed() {
+    Owner().Destroy();
+    if (answered) result.Set(answer);
+  }
   Trigger close;
   A answer{};
   bool answered = false;

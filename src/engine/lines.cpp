@@ -47,7 +47,10 @@ static std::vector<Word> SplitWords(const std::string& s, const Where& where) {
 Line ReadLines(const std::string& path) {
   std::ifstream in(path);
   if (!in) throw std::runtime_error("can't read " + path);
-  const auto file = std::make_shared<const std::string>(path);
+  return ReadText(in, path);
+}
+Line ReadText(std::istream& in, const std::string& name) {
+  const auto file = std::make_shared<const std::string>(name);
   Line root{.where = {file, 1}, .indent = -1};
   std::string text;
   for (int number = 1; std::getline(in, text); ++number) {

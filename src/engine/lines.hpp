@@ -1,4 +1,5 @@
 #pragma once
+#include <iosfwd>
 #include <memory>
 #include <string>
 #include <vector>
@@ -22,6 +23,7 @@ struct Line {
   int indent = 0;
 };
 Line ReadLines(const std::string& path);  // the root; throws when the file can't be read
+Line ReadText(std::istream& in, const std::string& name);
 
 // A mistake in a text file: logged, or collected while a check runs.
 void Report(const Where& where, const std::string& object, const std::string& text);

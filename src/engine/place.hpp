@@ -45,8 +45,9 @@ struct Transform {
     return {Direction(inner.right), Direction(inner.down), (*this)(inner.origin)};
   }
   float Area() const { return right.x * down.y - right.y * down.x; }
+  bool EdgeOn() const { return std::abs(Area()) < 1e-6f; }
   Transform Inverse() const {  // of something edge-on: all points meet in one
-    const float area = Area(), k = area == 0 ? 0 : 1 / area;
+    const float k = EdgeOn() ? 0 : 1 / Area();
     Transform back{{down.y * k, -right.y * k}, {-down.x * k, right.x * k}, {}};
     back.origin = back.Direction(origin) * -1;
     return back;

@@ -73,7 +73,7 @@ struct Drawing {
 void Drawing::Draw(Object& o, const Standing& parent, bool first) {
   if (!Shown(o) || (!first && IsOtherLayer(o))) return;
   const Standing own = StandIn(o, parent);
-  if (own.toScreen.Area() == 0) return;  // edge-on
+  if (own.toScreen.EdgeOn()) return;  // edge-on
   const bool group = o.alpha < 1 && !o.Children().empty();
   if (group) painter.BeginGroup();
   painter.At(Transform{{zoom, 0}, {0, zoom}, {}} * own.toScreen, group ? 1 : o.alpha);
@@ -135,7 +135,7 @@ class FrontWalk {
 
  private:
   bool Covers(const Standing& own) const {
-    if (own.toScreen.Area() == 0) return false;
+    if (own.toScreen.EdgeOn()) return false;
     return Box{0, 0, own.size.x, own.size.y}.Has(own.toScreen.Inverse()(*point));
   }
   std::function<bool(Object&)> found;

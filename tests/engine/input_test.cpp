@@ -1,0 +1,175 @@
+#include "engine/input.hpp"
+
+#include <gtest/gtest.h>
+
+#include "engine/robot.hpp"
+#include "engine/scroll.hpp"
+#include "engine/template.hpp"
+#include "engine/textfield.hpp"
+#include "engine/world.hpp"
+
+namespace engine {
+struct Toucher : Component {
+  std::string told;
+  bool drags = true;
+  bool Solid() const override { return true; }
+  bool Pointer(const PointerEvent& event) override {
+    static const char* names[] = {"down", "begin", "drag", "up", "click", "end", "enter", "exit", "wheel"};
+    if (event.kind == PointerEvent::Enter || event.kind == PointerEvent::Exit) return false;
+    if (!drags && event.kind == PointerEvent::BeginDrag) return false;
+    if (!told.ends_with(names[event.kind] + std::string(" "))) told += names[event.kind] + std::string(" ");
+    if (event.clicks > 1) told += std::to_string(event.clicks) + " ";
+    return true;
+  }
+  std::string Told() { return std::exchange(told, {}); }
+};
+static Object& Square(Object& parent, Vec pos, float size) {
+  Object& o = parent.AddChild("square");
+  o.place = {.low = {0, 0}, .high = {0, 0}, .pivot = {0, 0}, .pos = pos, .size = {size, size}};
+  return o;
+}
+static Object& Stage() {
+  Object& canvas = TheWorld().Add("canvas");
+  canvas.Add<Canvas>();
+  canvas.place = {.low = {0, 0}, .high = {1, 1}};
+  return canvas;
+}
+
+TEST(Input, UpComesBeforeEndOfDragAndADragGivesNoClick) {
+  Robot robot;
+  auto& toucher = Square(Stage(), {100, 100}, 100).Add<Toucher>();
+  robot.PressAt({150, 150});
+  EXPECT_EQ(toucher.Told(), "down up click ");
+  robot.PressAt({150, 150});
+  EXPECT_EQ(toucher.Told(), "down 2 up 2 click 2 ");
+  robot.Wait(1);
+  robot.DragFrom({150, 150}, {180, 180});
+  EXPECT_EQ(toucher.Told(), "down begin drag up end ");
+  toucher.drags = false;
+  robot.Wait(1);
+  robot.DragFrom({150, 150}, {180, 180});
+  EXPECT_EQ(toucher.Told(), "down up click ");  // a finger that rolls
+  robot.Wait(1);
+  robot.DragFrom({150, 150}, {380, 180});
+  EXPECT_EQ(toucher.Told(), "down up ");  // it left before it let go
+}
+
+TEST(Input, CodeEndsARunningDrag) {
+  Robot robot;
+  auto& toucher = Square(Stage(), {100, 100}, 100).Add<Toucher>();
+  TheInput().Press({150, 150});
+  TheInput().Move({180, 180});
+  EXPECT_TRUE(TheInput().Dragging());
+  TheInput().EndDrag();
+  EXPECT_EQ(toucher.Told(), "down begin drag end ");
+  TheInput().Move({190, 190});
+  TheInput().Release({190, 190});
+  EXPECT_EQ(toucher.Told(), "up ");
+}
+
+TEST(Input, WhatNobodyTakesGoesToTheParents) {
+  Robot robot;
+  Object& outer = Square(Stage(), {100, 100}, 200);
+  auto& scroll = outer.Add<Scroll>();
+  Object& content = Square(outer, {0, 0}, 800);
+  scroll.content = content;
+  auto& button = Square(content, {50, 50}, 100).Add<Tap>();
+  int clicks = 0;
+  button.clicked = [&] { ++clicks; };
+  robot.PressAt({200, 200});
+  EXPECT_EQ(clicks, 1);
+  robot.DragFrom({200, 200}, {150, 200});
+  EXPECT_EQ(clicks, 1);
+  EXPECT_GT(scroll.Offset().x, 30);
+  robot.PressAt({450, 200});  // scrolled away or not, what a window hides can't be touched
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST(Input, TheBackKeyReachesTheTopmostThatAsks) {
+  Object& canvas = Stage();
+  std::string told;
+  for (const char* name : {"menu", "dialog", "notice"}) {
+    auto& tap = Square(canvas, {}, 10).Add<Tap>();
+    tap.back = std::string_view(name) != "notice";
+    tap.clicked = [&told, name] { told += name; };
+  }
+  EXPECT_TRUE(TheInput().Back());
+  EXPECT_EQ(told, "dialog");
+  canvas.Children()[1]->SetActive(false);
+  EXPECT_TRUE(TheInput().Back());
+  EXPECT_EQ(told, "dialogmenu");
+  canvas.SetActive(false);
+  EXPECT_FALSE(TheInput().Back());
+}
+
+TEST(Input, HandlersEndWithTheirOwnersAndMayDestroyTheButton) {
+  Object& canvas = Stage();
+  auto& tap = Square(canvas, {}, 10).Add<Tap>();
+  Object& other = canvas.AddChild("other");
+  int heard = 0;
+  tap.clicked.Add(other, [&] { ++heard; });
+  tap.clicked = [&] { tap.Owner().Destroy(); };
+  other.Destroy();
+  tap.clicked.Add(canvas, [&] { heard += 10; });
+  tap.Click();
+  EXPECT_EQ(heard, 10);
+}
+
+TEST(Widgets, ATextFieldAsksForEveryLetter) {
+  Object& canvas = Stage();
+  Object& object = Square(canvas, {}, 100);
+  object.AddChild("Shown").Add<Label>();
+  auto field = std::make_unique<TextField>();
+  field->shown = object.Children()[0]->Get<Label>();
+  field->limit = 6;
+  field->validate = [](const std::string&, size_t, char32_t c) { return c == U'-' ? 0 : c == U'o' ? U'ö' : c; };
+  auto& typed = static_cast<TextField&>(object.Attach(std::move(field)));
+  Robot robot;
+  EXPECT_THROW(robot.Type("x"), std::runtime_error);
+  robot.PressAt({50, 50});
+  robot.Type("N-oël7890");
+  EXPECT_EQ(typed.Text(), "Nöël78");
+  TheInput().Press(Key::Left);
+  TheInput().Press(Key::Left);
+  TheInput().Press(Key::Left);
+  TheInput().Press(Key::Backspace);
+  robot.Type("a");
+  EXPECT_EQ(typed.Text(), "Nöal78");
+  robot.PressAt({500, 500});
+  EXPECT_FALSE(TheInput().Typing());
+}
+
+TEST(Widgets, OfAGroupOneToggleIsOn) {
+  Object& canvas = Stage();
+  canvas.Add<ToggleGroup>();
+  std::vector<Toggle*> toggles;
+  for (float x : {0.f, 100.f}) toggles.push_back(&Square(canvas, {x, 0}, 50).Add<Toggle>());
+  std::string told;
+  for (auto* toggle : toggles)
+    toggle->changed = [&told, toggle, &toggles](bool on) {
+      told += (toggle == toggles[0] ? "a" : "b") + std::string(on ? "+" : "-");
+    };
+  Robot robot;
+  robot.PressAt({10, 10});
+  robot.PressAt({110, 10});
+  robot.PressAt({110, 10});
+  EXPECT_EQ(told, "a+a-b+");
+}
+
+TEST(Widgets, AWrappingScrollNeverEnds) {
+  Robot robot;
+  Object& outer = Square(Stage(), {0, 0}, 200);
+  auto& scroll = outer.Add<Scroll>();
+  scroll.wraps = true;
+  Object& content = outer.AddChild("Content");
+  content.Add<Row>().align = Packing::Start;
+  scroll.content = content;
+  for (int i = 0; i < 4; ++i) Square(content, {}, 100);
+  scroll.SetOffset({1250, 0});
+  robot.Wait(.1);
+  std::vector<float> seen;
+  for (auto& child : content.Children())
+    if (const Box box = child->Bounds(); box.x < 200 && box.x + box.w > 0) seen.push_back(box.x);
+  EXPECT_EQ(seen, (std::vector<float>{-50, 50, 150}));
+}
+}
