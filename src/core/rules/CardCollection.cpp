@@ -1,9 +1,25 @@
 #include "core/rules/CardCollection.hpp"
 
+#include "base/object_pool.hpp"
 #include "base/random.hpp"
 
 namespace cribbage {
 CardCollection::CardCollection(const CardCollection& toCopy) : Counted(), cards(toCopy.ToList()) {}
+
+Ptr<CardCollection> CardCollection::Get() {
+  static constinit thread_local bool hasRegistered = false;
+  if (!std::exchange(hasRegistered, true))
+    ObjectPool::RegisterPool<CardCollection>([] { return new CardCollection(); }, [](CardCollection& c) { c.Clear(); });
+  Ptr<CardCollection> taken = ObjectPool::GetPooledObject<CardCollection>();
+  taken->isPooled = true;
+  return taken;
+}
+void CardCollection::Unused() {
+  if (isPooled)
+    ObjectPool::ReleasePooledObject(this);
+  else
+    delete this;
+}
 
 CardCollection& CardCollection::AddPlayingCardsFromString(std::string_view codes) {
   for (size_t start = 0, comma = 0; comma != codes.npos; start = comma + 1) {

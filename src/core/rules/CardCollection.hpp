@@ -15,7 +15,7 @@ class CardCollection : public Counted {
   CardCollection(const CardCollection& toCopy);  // of copies, which keep their identity
   explicit CardCollection(Cards cards) : cards(std::move(cards)) {}
   explicit CardCollection(std::string_view deck) { AddPlayingCardsFromString(deck); }
-  static Ptr<CardCollection> Get() { return New<CardCollection>(); }  // memory of a dropped one serves again
+  static Ptr<CardCollection> Get();  // from the thread's pool, where it returns with its last pointer
   static Ptr<CardCollection> GetFromString(std::string_view deck) { return New<CardCollection>(deck); }
   void Fields(Archive& a) { a("cards", cards); }
 
@@ -62,7 +62,11 @@ class CardCollection : public Counted {
   Cards ToList() const;
   Ptr<CardCollection> LastCards(int count) const;  // the last one first
 
+ protected:
+  void Unused() override;
+
  private:
   Cards cards;
+  bool isPooled = false;
 };
 }
