@@ -1,6 +1,7 @@
 #include "app/AppController.hpp"
 
 #include "app/TestFlightUtility.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "engine/object.hpp"
 
 // FIXME: scenes, games, login and start-up duties are missing; only the states are kept.
@@ -39,7 +40,9 @@ void AppController::DestroySceneObject(engine::Object* object) {
   if (object) object->Destroy();
 }
 
-bool AppController::IsDebug() { return TestFlightUtility::IsTestFlightBuild(); }
+bool AppController::IsDebug() {
+  return TestFlightUtility::IsTestFlightBuild() || PlayFabManager::HasPlayerTag("Debug");
+}
 bool AppController::AdsDisable() { return false; }
 bool AppController::IsValidSessionForAds() { return false; }
 bool AppController::IsPaidUser() { return false; }

@@ -1,6 +1,8 @@
 #include "app/logs/EventLogs.hpp"
 
 #include "app/AppController.hpp"
+#include "app/utils/DateUtils.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "base/secrets.hpp"
 
@@ -31,5 +33,19 @@ std::string LogUtils::GetColorText(std::string_view message, std::string_view co
 }
 void LogUtils::Log(std::string_view text, std::string_view colour) {
   if (AppController::IsDebug()) LogInfo("{}", GetColorText(text, colour));
+}
+
+void PlayFabEventLog::AddTournamentRequestErrorLog(const std::string& errorName, const std::vector<Json>& arguments) {
+  Json parameters = Json::object();
+  if (arguments.size() % 2)
+    LogError("AnalyticsManager Error: Parameters requires an even number of arguments: {}", arguments.size());
+  else
+    for (size_t i = 0; i < arguments.size(); i += 2) parameters[arguments[i].get<std::string>()] = arguments[i + 1];
+  parameters["Error"] = errorName;
+  PlayFabManager::LogEvent("client_tournament_error", parameters);
+}
+void PlayFabEventLog::AddOfflineLog(engine::Local startedBeOnline, engine::Local startedBeOffline) {
+  PlayFabManager::LogEvent("client_was_offline", {{"Offline", DateUtils::DateTimeToString(startedBeOffline)},
+                                                  {"Online", DateUtils::DateTimeToString(startedBeOnline)}});
 }
 }

@@ -1,8 +1,10 @@
 #pragma once
 #include "app/Singletons.hpp"
 #include "base/archive.hpp"
+#include "base/log.hpp"
+#include "engine/fields.hpp"
 
-// Further pages of the debug console, and events about the game's own health.
+// Further pages of the debug console.
 namespace cribbage {
 ENUMERATION(EnumAnalyticType, piggyBank, progressionSystem, gamePlay, tournament)
 
@@ -31,5 +33,25 @@ class AppsFlyerNotificationLogManager : public SingleToneClass<AppsFlyerNotifica
 struct LogUtils {
   static void Log(std::string_view text, std::string_view colour);  // in debug builds only
   static std::string GetColorText(std::string_view message, std::string_view colour);
+};
+
+// Events about the game's own health.
+struct PlayFabEventLog {
+  // `arguments`: names and values in turn.
+  static void AddTournamentRequestErrorLog(const std::string& errorName, const std::vector<Json>& arguments = {});
+  static void AddOfflineLog(engine::Local startedBeOnline, engine::Local startedBeOffline);
+};
+
+// A component that tells what it does while `debugMode` is set in its template.
+class DebuggableComponent : public engine::Component {
+ public:
+  bool debugMode = false;
+  FIELDS(Component, debugMode)
+
+ protected:
+  template <class... A>
+  void Info(fmt::format_string<const A&...> text, const A&... arguments) const {
+    if (debugMode) LogInfo(text, arguments...);
+  }
 };
 }
