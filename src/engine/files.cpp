@@ -27,9 +27,11 @@ void SetDataFolder(const fs::path& folder) {
 }
 
 fs::path AssetPath(std::string_view name) {
+  static const fs::path program = fs::read_symlink("/proc/self/exe");
+  static const fs::path baked = program.parent_path() / "baked";
+  if (fs::exists(baked / name)) return baked / name;
   static const fs::path assets = [] {
     // Beside the program, or above the folder it was built in.
-    const fs::path program = fs::read_symlink("/proc/self/exe");
     for (fs::path folder = program.parent_path(); folder != folder.root_path(); folder = folder.parent_path())
       if (fs::is_directory(folder / "assets")) return folder / "assets";
     return fs::path("assets");

@@ -1,27 +1,167 @@
 #include "ui/PopupManager.hpp"
 
-// FIXME: the queue is missing: nothing is ever shown.
+#include "app/NotificationManager.hpp"
+#include "app/Singletons.hpp"
+#include "app/logs/EventLogs.hpp"
+#include "store/UIStoreManager.hpp"
+
 namespace cribbage {
+struct PopupQueue {
+  engine::Ref<PopupManager> instance;
+  std::deque<Ptr<IUIPopup>> waiting;
+  Ptr<IUIPopup> current;
+  int priorityLevel = 0;
+  bool isActive = false, postsScrollEnd = true;
+  int run = 0;  // a routine of an earlier run changes nothing any more
+  engine::RoutineHandle routine;
+};
+static PopupQueue& ThePopups() {
+  static auto& queue = *new PopupQueue;
+  return queue;
+}
+
 Event<bool>& PopupManager::OnPopupActive() {
   static auto& event = *new Event<bool>;
   return event;
 }
-engine::Task<> PopupManager::Initialize() { return engine::Finished(); }
-PopupManager* PopupManager::Instance() { return nullptr; }
-void PopupManager::ShowPopup(Ptr<IUIPopup>, bool) {}
-void PopupManager::ShowPopupWithClosePreviosly(Ptr<IUIPopup>) {}
-void PopupManager::ForceAddPopupWithCloseCurrent(Ptr<IUIPopup>) {}
-void PopupManager::ForceAddPopupsWithCloseCurrent(Entries, bool) {}
-void PopupManager::RemovePopupsFromQueueByType(const std::vector<std::type_index>&) {}
-void PopupManager::ClearPopupQueue() {}
-bool PopupManager::IsAnyPopupInQueue() { return false; }
-engine::RoutineHandle PopupManager::StartQueuePopup() { return {}; }
-void PopupManager::PostBeginShowPopupNotification() {}
-void PopupManager::PostEndShowPopupNotification() {}
-void PopupManager::DisablePostNotificationEndShowPopup() {}
-void PopupManager::EnablePostNotificationEndShowPopup() {}
-int PopupManager::CurrentPriorityLevel() const { return 0; }
-IUIPopup* PopupManager::CurrentPopup() const { return nullptr; }
-void PopupManager::SetCurrentPopup(Ptr<IUIPopup>) {}
-void PopupManager::SetPopupWaitList(Ptr<IUIPopup>) {}
+
+engine::Task<> PopupManager::Initialize() {
+  auto& popups = ThePopups();
+  if (!popups.instance) popups.instance = this;
+  if (!popups.waiting.empty()) StartQueuePopup();
+  return engine::Finished();
+}
+PopupManager* PopupManager::Instance() { return ThePopups().instance.Get(); }
+int PopupManager::CurrentPriorityLevel() const { return ThePopups().priorityLevel; }
+IUIPopup* PopupManager::CurrentPopup() const { return ThePopups().current.get(); }
+void PopupManager::SetCurrentPopup(Ptr<IUIPopup> popup) { ThePopups().current = std::move(popup); }
+bool PopupManager::IsAnyPopupInQueue() { return !ThePopups().waiting.empty(); }
+bool PopupManager::IsActive() { return ThePopups().isActive; }
+
+static std::type_index TypeOf(const Ptr<IUIPopup>& popup) {
+  const IUIPopup& entry = *popup;
+  return typeid(entry);
+}
+static void CheckForMainPriority(IUIPopup& popup) {
+  auto& popups = ThePopups();
+  if (!popup.IsMainPriority() || popup.GetPriority() <= popups.priorityLevel) return;
+  popups.priorityLevel = popup.GetPriority();
+  popups.waiting.clear();
+}
+static bool IsEquallyPriorityAdded(const IUIPopup& popup) {
+  auto& popups = ThePopups();
+  const auto same = [&](const Ptr<IUIPopup>& other) { return other && other->GetPriority() == popup.GetPriority(); };
+  return same(popups.current) || std::any_of(popups.waiting.begin(), popups.waiting.end(), same);
+}
+
+void PopupManager::SetPopupWaitList(Ptr<IUIPopup> popup) {
+  if (!popup) return;
+  CheckForMainPriority(*popup);
+  auto& waiting = ThePopups().waiting;
+  if (std::any_of(waiting.begin(), waiting.end(), [](auto& other) { return other->IsMainPriority(); })) return;
+  // Only the last one counts: equal priorities further ahead don't keep an entry out.
+  if (waiting.empty() || waiting.back()->GetPriority() != popup->GetPriority()) waiting.push_back(std::move(popup));
+}
+
+void PopupManager::ShowPopup(Ptr<IUIPopup> popup, bool checkEquallyPriority) {
+  if (!popup) return;
+  CheckForMainPriority(*popup);
+  if (!checkEquallyPriority || !IsEquallyPriorityAdded(*popup)) ThePopups().waiting.push_back(std::move(popup));
+  if (Instance()) StartQueuePopup();
+}
+
+void PopupManager::ShowPopupWithClosePreviosly(Ptr<IUIPopup> popup) {
+  if (!popup) return;
+  auto& popups = ThePopups();
+  CheckForMainPriority(*popup);
+  std::reverse(popups.waiting.begin(), popups.waiting.end());
+  popups.waiting.push_front(std::move(popup));
+  if (const auto showing = std::exchange(popups.current, {})) showing->ClosePopup();
+  Restart();
+}
+
+void PopupManager::ForceAddPopupWithCloseCurrent(Ptr<IUIPopup> popup) {
+  ForceAddPopupsWithCloseCurrent({std::move(popup)}, false);
+}
+void PopupManager::ForceAddPopupsWithCloseCurrent(Entries added, bool checkEquallyPriority) {
+  auto& popups = ThePopups();
+  if (added.empty()) return;
+  std::erase_if(added, [&](auto& popup) { return !popup || (checkEquallyPriority && IsEquallyPriorityAdded(*popup)); });
+  // The store stays open below the new dialogs; anything else comes back after them.
+  if (const auto showing = popups.current; showing && TypeOf(showing) != typeid(UIStoreManager)) {
+    showing->ClosePopup();
+    added.push_back(showing);
+  }
+  popups.waiting.insert(popups.waiting.begin(), added.begin(), added.end());
+  popups.current = nullptr;
+  Restart();
+}
+
+void PopupManager::RemovePopupsFromQueueByType(const std::vector<std::type_index>& types) {
+  std::erase_if(ThePopups().waiting,
+                [&](auto& popup) { return std::find(types.begin(), types.end(), TypeOf(popup)) != types.end(); });
+}
+
+void PopupManager::ClearPopupQueue() {
+  auto& popups = ThePopups();
+  popups.waiting.clear();
+  popups.current = nullptr;
+  popups.isActive = false;
+  ++popups.run;
+}
+
+static void ShowFailed(const std::exception& error) { LogError("a popup can't be shown: {}", error.what()); }
+static std::optional<WaitForDialogResult> Open(IUIPopup& popup) {
+  try {
+    return popup.ShowPopup();
+  } catch (const std::exception& error) {
+    ShowFailed(error);
+    return {};
+  }
+}
+
+static engine::Routine StartShowPopups(int run) {
+  auto& popups = ThePopups();
+  PopupManager::OnPopupActive().Raise(true);
+  const bool announced = !popups.waiting.empty();
+  if (announced) PopupManager::PostBeginShowPopupNotification();
+  while (!popups.waiting.empty() && popups.run == run) {
+    const auto popup = popups.current = popups.waiting.front();
+    popups.waiting.pop_front();
+    if (const auto result = Open(*popup))
+      co_await engine::Until([result] { return result->IsComplete(); });
+    else
+      co_await engine::NextFrame();
+    if (popups.run == run) LogUtils::Log("Popup Finished", "red");
+  }
+  if (popups.run != run) co_return;
+  popups.current = nullptr;
+  popups.isActive = false;
+  if (announced) {
+    PopupManager::EnablePostNotificationEndShowPopup();
+    PopupManager::PostEndShowPopupNotification();
+  }
+  PopupManager::OnPopupActive().Raise(false);
+  if (!popups.isActive) popups.priorityLevel = 0;
+}
+
+engine::RoutineHandle PopupManager::StartQueuePopup() {
+  auto& popups = ThePopups();
+  if (popups.isActive) return popups.routine;
+  popups.isActive = true;
+  return popups.routine = CoroutineHelper::Instance().StartRoutine(StartShowPopups(++popups.run));
+}
+void PopupManager::Restart() {
+  auto& popups = ThePopups();
+  popups.routine.Stop();
+  popups.isActive = false;
+  if (Instance()) StartQueuePopup();
+}
+
+void PopupManager::PostBeginShowPopupNotification() { NotificationManager::PostNotification(BeginShowPopups); }
+void PopupManager::PostEndShowPopupNotification() {
+  if (ThePopups().postsScrollEnd) NotificationManager::PostNotification(EndShowPopups);
+}
+void PopupManager::DisablePostNotificationEndShowPopup() { ThePopups().postsScrollEnd = false; }
+void PopupManager::EnablePostNotificationEndShowPopup() { ThePopups().postsScrollEnd = true; }
 }

@@ -44,7 +44,8 @@ class PopupManager : public IInitializableService, public IUIPopupManager {
   static void RemovePopupsFromQueueByType(const std::vector<std::type_index>& types);
   static void ClearPopupQueue();
   static bool IsAnyPopupInQueue();
-  static engine::RoutineHandle StartQueuePopup();
+  static bool IsActive();                          // entries are being shown; it may take several routines
+  static engine::RoutineHandle StartQueuePopup();  // the running one when there is one
   static void PostBeginShowPopupNotification();
   static void PostEndShowPopupNotification();
   static void DisablePostNotificationEndShowPopup();
@@ -54,5 +55,8 @@ class PopupManager : public IInitializableService, public IUIPopupManager {
   IUIPopup* CurrentPopup() const override;
   void SetCurrentPopup(Ptr<IUIPopup> popup) override;
   void SetPopupWaitList(Ptr<IUIPopup> popup) override;
+
+ private:
+  static void Restart();
 };
 }

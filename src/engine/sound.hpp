@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "base/namespace.hpp"
+
+namespace engine {
+// Clips by name, played at once. Without a sound device the game plays on silently.
+class Sound {
+ public:
+  static float Volume();  // of everything, 0 to 1
+  static void SetVolume(float volume);
+
+  // Seconds that the clip lasts at its own pitch; 0 when there is none of that name.
+  static double Length(std::string_view clip);
+  static void Play(std::string_view clip, float volume = 1, float pitch = 1);
+
+  // One clip again and again; its volume can be moved while it plays.
+  static void PlayMusic(std::string_view clip, float volume = 1);
+  static void SetMusicVolume(float volume);
+  static void StopMusic();
+};
+}

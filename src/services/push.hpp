@@ -1,0 +1,28 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+
+namespace services {
+// Stands in for the push-notification service: keeps what it was told.
+class PushService {
+ public:
+  using Tags = std::map<std::string, std::string>;
+  void Start(std::function<void(const std::string&)> opened) { handler = std::move(opened); }
+  void SendTags(const Tags& changed) {
+    for (auto& [name, value] : changed) tags[name] = value;
+  }
+  const Tags& SentTags() const { return tags; }
+  void Open(const std::string& notification) {
+    if (handler) handler(notification);
+  }
+
+ private:
+  std::function<void(const std::string&)> handler;
+  Tags tags;
+};
+inline PushService& ThePushService() {
+  static PushService service;
+  return service;
+}
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "app/Service.hpp"
+
+namespace cribbage {
+struct MoveHintAbTest {};
+// FIXME: no move hints yet.
+class MoveHintGameController : public ReadyService {
+ public:
+  explicit MoveHintGameController(MoveHintAbTest) {}
+};
+}

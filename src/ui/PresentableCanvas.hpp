@@ -1,0 +1,35 @@
+#pragma once
+#include <functional>
+
+#include "engine/screen.hpp"
+#include "ui/PresentableSceneObject.hpp"
+
+namespace cribbage {
+// Orders only grow, so that the view opened last is drawn on top.
+struct LayerOrderTracker {
+  static int NextOrderInLayer() { return ++lastOrderInLayer; }
+  static inline int lastOrderInLayer = 100;
+};
+
+// A view with a canvas of its own.
+class PresentableCanvas : public PresentableSceneObject {
+ public:
+  std::function<void()> completionHandler;  // run when it is dismissed
+  void Dismiss() override;
+
+ protected:
+  engine::Ref<engine::Canvas> mainCanvas;  // else the one of the view's root
+  engine::Ref<engine::Group> canvasGroup;  // fades and blocks the whole view
+  bool isMainCanvas = true;                // a nested one keeps the order of its template
+  FIELDS(PresentableSceneObject, engine::Optional(mainCanvas), isMainCanvas)
+  void Created() override;
+};
+
+// Closed by its own animation: CloseDialog starts it, and its end calls AnimatorDismiss.
+class IPopupDialog {
+ public:
+  virtual ~IPopupDialog() = default;
+  virtual void CloseDialog() = 0;
+  virtual void AnimatorDismiss() = 0;
+};
+}
