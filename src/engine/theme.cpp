@@ -10,8 +10,8 @@ Color Mixed(Color a, Color b, float t) {
 }
 
 void TextStyle::ListFields(FieldList& list) {
-  static const auto names = FieldNames("font, size, outline, spacing, color, outlineColor");
-  list.Add(names, font, size, outline, spacing, color, outlineColor);
+  static const auto names = FieldNames("font, size, outline, spacing, color, low, outlineColor");
+  list.Add(names, font, size, outline, spacing, color, low, outlineColor);
 }
 void Surface::ListFields(FieldList& list) {
   static const auto names =
@@ -31,6 +31,18 @@ static std::string FromTheme(const M& map, const std::string& text, const char* 
   if (it == map.end()) return fmt::format("the theme has no {} '{}'{}", kind, text, Suggest(text, NamesIn(map)));
   use(it->second);
   return {};
+}
+bool FindColor(const std::string& text, Color& x) {
+  if (const auto named = TheTheme().colors.find(text); named != TheTheme().colors.end()) {
+    x = named->second;
+    return true;
+  }
+  if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
+  char* end = nullptr;
+  const unsigned long bits = std::strtoul(text.c_str() + 1, &end, 16);
+  const auto u = uint32_t(text.size() == 7 ? bits << 8 | 0xff : bits);
+  x = {uint8_t(u >> 24), uint8_t(u >> 16), uint8_t(u >> 8), uint8_t(u)};
+  return !*end;
 }
 std::string Read(const std::string& text, Color& x) {
   return FromTheme(TheTheme().colors, text, "colour", [&](Color color) { x = color; });
@@ -67,7 +79,10 @@ std::string Read(const std::string& text, Rich& x) {
   const Theme& theme = TheTheme();
   for (size_t i = 0, end = 0; (i = text.find('<', i)) != text.npos && (end = text.find('>', i)) != text.npos; i = end) {
     const auto tag = text.substr(i + 1, end - i - 1);
-    if (tag == "/" || theme.colors.contains(tag) || theme.texts.contains(tag) || ArtFiles().contains(tag)) continue;
+    Color color;
+    const bool sized = tag.starts_with("size=") || tag.starts_with("font=");
+    if (tag.starts_with('/') || sized || (tag.starts_with("color=") && FindColor(tag.substr(6), color))) continue;
+    if (theme.colors.contains(tag) || theme.texts.contains(tag) || ArtFiles().contains(tag)) continue;
     auto known = NamesIn(theme.colors);
     for (auto& name : NamesIn(theme.texts)) known.push_back(name);
     return fmt::format("<{}> is no colour, text style or picture{}", tag, Suggest(tag, known));
@@ -83,13 +98,8 @@ Theme& TheTheme() {
 }
 
 static void ReadColor(Color& color, const Line& line) {
-  const std::string text = line.words.size() > 1 ? line.words[1].value : "";
-  char* end = nullptr;
-  const bool sized = text.size() == 7 || text.size() == 9;
-  const unsigned long bits = sized && text[0] == '#' ? std::strtoul(text.c_str() + 1, &end, 16) : 0;
-  if (!end || *end) return Report(line.where, line.words[0].value, "write a colour as #rrggbb or #rrggbbaa");
-  const auto u = uint32_t(text.size() == 7 ? bits << 8 | 0xff : bits);
-  color = {uint8_t(u >> 24), uint8_t(u >> 16), uint8_t(u >> 8), uint8_t(u)};
+  if (line.words.size() != 2 || !line.words[1].value.starts_with('#') || !FindColor(line.words[1].value, color))
+    Report(line.where, line.words[0].value, "write a colour as #rrggbb or #rrggbbaa");
 }
 static void ReadNumber(float& number, const Line& line) {
   char* end = nullptr;

@@ -26,7 +26,7 @@ ENUMERATION(Align, Left, Center, Right)
 struct TextStyle {
   std::string font;
   float size = 30, outline = 0, spacing = 0;
-  Color color, outlineColor;
+  Color color, low, outlineColor;  // low: towards the foot of the letters
   void ListFields(FieldList& list);
 };
 struct Surface {
@@ -46,6 +46,7 @@ Theme& TheTheme();
 void ReadTheme();                              // again
 std::string ArtFile(const std::string& name);  // empty: there is none
 
+bool FindColor(const std::string& text, Color& x);  // a name of the theme, #rrggbb or #rrggbbaa
 std::string Read(const std::string& text, Color& x);
 std::string Read(const std::string& text, Art& x);
 std::string Read(const std::string& text, Rich& x);
