@@ -25,7 +25,7 @@ static Box RectIn(const Object& o, Vec room) {
 
 static Transform InParent(const Object& o, const Box& rect) {
   const Vec pivot{o.place.pivot.x * rect.w, o.place.pivot.y * rect.h};
-  const float narrow = o.yaw == 0 ? 1 : std::cos(o.yaw * 3.14159265f / 180);
+  const float narrow = o.yaw == 0 ? 1 : std::abs(std::cos(o.yaw * 3.14159265f / 180));
   Transform t{Turned({o.scale * narrow, 0}, o.turn), Turned({0, o.scale}, o.turn), {}};
   t.origin = Vec{rect.x, rect.y} + pivot + o.shift - t.Direction(pivot);
   return t;

@@ -17,7 +17,7 @@ class Object : public Living {
 
   std::string name;
   Place place;
-  // All about the pivot: turn clockwise, yaw about the vertical axis, in degrees; edge-on at 90.
+  // All about the pivot, in degrees: turn clockwise; yaw about the vertical axis, which narrows and never mirrors.
   float alpha = 1, scale = 1, turn = 0, yaw = 0;
   Vec shift;                // on top of its place, for clips
   std::optional<Box> slot;  // given by a group in its parent, in place of its place

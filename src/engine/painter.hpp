@@ -1,7 +1,7 @@
 #pragma once
 #include <span>
 
-#include "engine/theme.hpp"
+#include "engine/bitmap.hpp"
 
 namespace engine {
 struct Vertex {
@@ -21,6 +21,8 @@ class Painter {
   virtual bool Text(Box box, const std::string& rich, const TextStyle& style, Color color,
                     Align align) = 0;  // false: it doesn't fit
   virtual void Mesh(std::span<const Vertex> vertices, std::span<const int> triangles, const std::string& art = {}) = 0;
+  // Computed once for each scale and then copied; the key names it.
+  virtual void Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) = 0;
   virtual void PushClip(Box box) = 0;
   virtual void PopClip() = 0;
   virtual void BeginGroup() = 0;  // drawn as a whole, then faded

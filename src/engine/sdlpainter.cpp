@@ -133,6 +133,11 @@ void SdlPainter::Mesh(std::span<const Vertex> points, std::span<const int> trian
   c.content = (content << alpha).sum;
 }
 
+void SdlPainter::Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) {
+  const Sprite& sprite = sprites.Get((Mixer() << 4 << key).sum, now.Scale(), draw);
+  Copy(sprite, OwnBox(sprite), {0, 0, 1, 1}, kWhite);
+}
+
 void SdlPainter::PushClip(Box box) {
   const Vec corners[] = {now({box.x, box.y}), now({box.x + box.w, box.y}), now({box.x, box.y + box.h}),
                          now({box.x + box.w, box.y + box.h})};

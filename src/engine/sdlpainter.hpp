@@ -20,6 +20,7 @@ class SdlPainter : public Painter {
   void Part(Box box, const std::string& art, Box part, Color tint) override;
   bool Text(Box box, const std::string& rich, const TextStyle& style, Color color, Align align) override;
   void Mesh(std::span<const Vertex> vertices, std::span<const int> triangles, const std::string& art) override;
+  void Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) override;
   void PushClip(Box box) override;
   void PopClip() override;
   void BeginGroup() override;

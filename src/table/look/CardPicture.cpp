@@ -1,0 +1,77 @@
+#include "table/look/CardPicture.hpp"
+
+#include "engine/material.hpp"
+#include "engine/painter.hpp"
+#include "engine/template.hpp"
+
+namespace cribbage {
+using namespace engine;
+REGISTER(CardPicture)
+
+bool CardPicture::ShowsBack() const { return std::cos(Owner().yaw * 3.14159265f / 180) < -1e-4f; }
+
+static Drawn DrawGlow(Vec size, float scale) {
+  const float w = size.x * scale, h = size.y * scale, u = w / 236, reach = 46 * u + 6;
+  const auto shade = [&](int x, int y) {
+    const float d = RoundBox(float(x) + .5f - reach - w / 2, float(y) + .5f - reach - h / 2, w / 2, h / 2, w * .07f);
+    Layers light;
+    light.Over(Hex(0xff9414), .62f * std::pow(Soft(reach, -2, d), 1.7f));
+    light.Over(Hex(0xffc357), .80f * Soft(9 * u, 1.5f * u, d));
+    return light.Out();
+  };
+  return {Shaded(int(w + 2 * reach) + 1, int(h + 2 * reach) + 1, shade), {reach, reach}};
+}
+
+// Paper with a linen finish, lit from above, with its edge and its shadow.
+class CardSheet {
+ public:
+  CardSheet(const std::string& card, Vec size, float scale, CardLook look)
+      : art(DrawArt(card, std::max(2, int(std::lround(size.x * scale))))),
+        w(float(art.w)),
+        h(float(art.h)),
+        u(w / 236),
+        radius(w * (card.starts_with("m-") ? 9.f / 70 : 17.f / 250)),
+        look(look) {}
+  Drawn Draw() const {
+    const float margin = std::ceil(reach * 1.5f);
+    return {Shaded(int(w + 2 * margin), int(h + 2 * margin),
+                   [&](int x, int y) { return Pixel(float(x) + .5f - margin, float(y) + .5f - margin); }),
+            {margin, margin}};
+  }
+
+ private:
+  float Edge(float x, float y) const { return RoundBox(x - w / 2, y - h / 2, w / 2, h / 2, radius); }
+  uint32_t Pixel(float x, float y) const {
+    const auto cover = [](float distance) { return std::clamp(.5f - distance, 0.f, 1.f); };
+    const float thick = std::max(1.2f, 2.6f * u), d = Edge(x, y), below = Edge(x, y - thick);
+    Layers out;
+    out.Over(Hex(0x0a0804), .46f * Soft(reach * .95f, -reach * .5f, Edge(x, y - reach * .42f)));
+    out.Over(Hex(0x0a0804), .45f * Soft(4 * u + 1, -1, below));
+    if (look == CardLook::Scored)
+      out.Over(Hex(0xffd36e), cover(d - 5 * u));
+    else
+      out.Over(Hex(0xa58f69), cover(below));
+    if (x < 0 || y < 0 || x >= w || y >= h) return out.Out();
+    const uint32_t c = art.At(int(x), int(y));
+    const float linen = (Cloud(x * .85f, y * .07f) + Cloud(x * .07f + 90, y * .85f) - 1) * .036f;
+    Tone tone = Hex(c & 0xffffff) * (1.015f - .055f * y / h + linen - .05f * Soft(-7 * u, 0, d));
+    if (look == CardLook::Dimmed) tone = {tone.r * .60f, tone.g * .57f, tone.b * .52f};
+    out.Over(tone, float(c >> 24) / 255);
+    return out.Out();
+  }
+
+  Bitmap art;
+  float w, h, u, radius;
+  CardLook look;
+  float reach = std::max(10.f, (look == CardLook::Lifted ? 42.f : 26.f) * std::max(u, .5f));
+};
+
+void CardPicture::Draw(Painter& painter, Vec size) {
+  const std::string& shown = ShowsBack() ? back : card;
+  if (shown.empty()) return;
+  if (next)
+    painter.Computed(fmt::format("card glow {}", size.x), [size](float scale) { return DrawGlow(size, scale); });
+  painter.Computed(fmt::format("card {} {} {}", shown, int(look), size.x),
+                   [&](float scale) { return CardSheet(shown, size, scale, look).Draw(); });
+}
+}

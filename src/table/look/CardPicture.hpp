@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/fields.hpp"
+
+namespace cribbage {
+ENUMERATION(CardLook, Plain, Dimmed, Scored, Lifted)
+
+// A playing card as it lies on the table: "5H", "m-5H" for the small one. Turned over by its object's `yaw`: 0 shows
+// the face, 180 the back.
+class CardPicture : public engine::Component {
+ public:
+  std::string card = "AS", back = "back-red";
+  CardLook look = CardLook::Plain;
+  bool next = false;  // glows: it is the next to touch
+  FIELDS(Component, card, back, look, next)
+  bool ShowsBack() const;
+  void Draw(engine::Painter& painter, engine::Vec size) override;
+};
+}
