@@ -1,14 +1,22 @@
 #include "ui/DialogController.hpp"
 
-#include "engine/screen.hpp"
+#include "base/log.hpp"
 
 namespace cribbage {
-engine::Machine* DialogController::Animator() const { return Owner().Get<engine::Machine>(); }
+REGISTER(DialogController)
+
+void DialogController::ListFields(engine::FieldList& fields) {
+  static const std::vector<std::string> names{"autoDestruct", "Trig-Reset", "Trig-Dismiss", "DialogDismissed"};
+  Component::ListFields(fields);
+  fields.Add(names, autoDestruct, reset, dismiss, Ends(&DialogController::DialogDismissed));
+}
+
+Machine* DialogController::Animator() const { return Owner().Get<Machine>(); }
 
 void DialogController::Show() {
   dismissing = false;
   if (auto* animator = Animator()) animator->Set("Trig-Reset");
-  if (auto* canvas = Owner().Get<engine::Canvas>()) canvas->order = NextSortingId();
+  if (auto* canvas = Owner().Get<Canvas>()) canvas->order = NextSortingId();
 }
 
 void DialogController::Dismiss() {
@@ -20,7 +28,8 @@ void DialogController::Dismiss() {
 
 void DialogController::DialogDismissed() {
   if (std::exchange(dismissing, true)) return LogWarning("Double Dismissing Dialog");
-  DialogFinished.Raise();
-  if (autoDestruct) Owner().Destroy();
+  const Ref<DialogController> self(*this);
+  DialogFinished();
+  if (self && autoDestruct) Owner().Destroy();
 }
 }

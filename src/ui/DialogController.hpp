@@ -1,14 +1,14 @@
 #pragma once
-#include "base/event.hpp"
-#include "engine/machine.hpp"
+#include "ui/Widgets.hpp"
 
 namespace cribbage {
-// A dialog that stands in its scene and is shown and dismissed by its state machine.
-class DialogController : public engine::Component {
+// A dialog that stands in its scene and is shown and dismissed by its state machine, which hears Trig-Reset and
+// Trig-Dismiss and reports its end with DialogDismissed, as in SceneDialogFrame.view.
+class DialogController : public Component {
  public:
-  Event<> DialogFinished;  // once for each time it was shown
+  engine::Signal<> DialogFinished;  // once for each time it was shown
   bool autoDestruct = true;
-  FIELDS(Component, autoDestruct)
+  void ListFields(engine::FieldList& fields) override;
 
   virtual void Show();
   void Dismiss();
@@ -16,9 +16,10 @@ class DialogController : public engine::Component {
   static int NextSortingId() { return ++nextSortingId; }
 
  protected:
-  engine::Machine* Animator() const;
+  Machine* Animator() const;
 
  private:
+  Trigger reset, dismiss;
   bool dismissing = false;
   static inline int nextSortingId = 100;
 };

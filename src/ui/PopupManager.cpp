@@ -85,8 +85,8 @@ void PopupManager::ForceAddPopupWithCloseCurrent(Ptr<IUIPopup> popup) {
 }
 void PopupManager::ForceAddPopupsWithCloseCurrent(Entries added, bool checkEquallyPriority) {
   auto& popups = ThePopups();
-  if (added.empty()) return;
   std::erase_if(added, [&](auto& popup) { return !popup || (checkEquallyPriority && IsEquallyPriorityAdded(*popup)); });
+  if (added.empty()) return;
   // The store stays open below the new dialogs; anything else comes back after them.
   if (const auto showing = popups.current; showing && TypeOf(showing) != typeid(UIStoreManager)) {
     showing->ClosePopup();
@@ -106,8 +106,9 @@ void PopupManager::ClearPopupQueue() {
   auto& popups = ThePopups();
   popups.waiting.clear();
   popups.current = nullptr;
-  popups.isActive = false;
   ++popups.run;
+  // The routine left behind tells nobody any more.
+  if (std::exchange(popups.isActive, false)) OnPopupActive().Raise(false);
 }
 
 static void ShowFailed(const std::exception& error) { LogError("a popup can't be shown: {}", error.what()); }
@@ -149,7 +150,10 @@ engine::RoutineHandle PopupManager::StartQueuePopup() {
   auto& popups = ThePopups();
   if (popups.isActive) return popups.routine;
   popups.isActive = true;
-  return popups.routine = CoroutineHelper::Instance().StartRoutine(StartShowPopups(++popups.run));
+  const int run = ++popups.run;
+  const auto routine = CoroutineHelper::Instance().StartRoutine(StartShowPopups(run));
+  if (popups.run == run) popups.routine = routine;  // its first popup may have started another one
+  return popups.routine;
 }
 void PopupManager::Restart() {
   auto& popups = ThePopups();

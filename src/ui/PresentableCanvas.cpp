@@ -1,6 +1,7 @@
 #include "ui/PresentableCanvas.hpp"
 
 #include "app/NotificationManager.hpp"
+#include "app/utils/Extensions.hpp"
 
 namespace cribbage {
 void PresentableSceneObject::DestroyAfterDismiss() {
@@ -10,15 +11,18 @@ void PresentableSceneObject::DestroyAfterDismiss() {
 
 void PresentableCanvas::Created() {
   if (!isMainCanvas) return;
-  if (!mainCanvas) mainCanvas = Owner().Get<engine::Canvas>();
-  if (mainCanvas) mainCanvas->order = LayerOrderTracker::NextOrderInLayer();
-  if (auto* parent = Owner().Parent()) Owner().MoveTo(parent->Children().size());
+  SetDrawingOrder(LayerOrderTracker::NextOrderInLayer());
   canvasGroup = Owner().Get<engine::Group>();
   if (!canvasGroup) canvasGroup = Owner().Add<engine::Group>();
 }
 
+void PresentableCanvas::SetDrawingOrder(int order) {
+  if (!mainCanvas) mainCanvas = Owner().Get<Canvas>();
+  if (mainCanvas) mainCanvas->order = order;
+}
+
 void PresentableCanvas::Dismiss() {
-  if (const auto handler = std::exchange(completionHandler, {})) handler();
+  EventExtensions::SafeInvoke(std::exchange(completionHandler, {}));
   DestroyAfterDismiss();
 }
 }

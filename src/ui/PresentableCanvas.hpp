@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 
-#include "engine/screen.hpp"
 #include "ui/PresentableSceneObject.hpp"
 
 namespace cribbage {
@@ -18,11 +17,12 @@ class PresentableCanvas : public PresentableSceneObject {
   void Dismiss() override;
 
  protected:
-  engine::Ref<engine::Canvas> mainCanvas;  // else the one of the view's root
-  engine::Ref<engine::Group> canvasGroup;  // fades and blocks the whole view
-  bool isMainCanvas = true;                // a nested one keeps the order of its template
-  FIELDS(PresentableSceneObject, engine::Optional(mainCanvas), isMainCanvas)
+  Ref<Canvas> mainCanvas;          // else the one of the view's root
+  Ref<engine::Group> canvasGroup;  // fades and blocks the whole view
+  bool isMainCanvas = true;        // a nested one keeps the order of its template
+  FIELDS(PresentableSceneObject, Optional(mainCanvas), isMainCanvas)
   void Created() override;
+  void SetDrawingOrder(int order);
 };
 
 // Closed by its own animation: CloseDialog starts it, and its end calls AnimatorDismiss.

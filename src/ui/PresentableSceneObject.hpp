@@ -1,10 +1,10 @@
 #pragma once
 #include "app/AppManager.hpp"
-#include "engine/component.hpp"
+#include "ui/Widgets.hpp"
 
 namespace cribbage {
 // A screen, dialog or overlay made from a template when it is shown, and destroyed when it is dismissed.
-class PresentableSceneObject : public engine::Component {
+class PresentableSceneObject : public Component {
  public:
   // The view is created before this returns; set its fields then, and it reads them in its first frame.
   // Null when there is no such template.

@@ -1,0 +1,22 @@
+#pragma once
+#include "ui/PresentableCanvas.hpp"
+
+namespace cribbage {
+// Asks before something is done that can't be undone; the handler hears the answer once.
+class ConfirmDialog : public PresentableCanvas {
+ public:
+  static ConfirmDialog& Show(std::function<void(bool)> handler);
+  void Reset();  // the player confirms
+  void Dismiss() override;
+
+  Ref<Button> confirm, cancel;
+  FIELDS(PresentableCanvas, confirm, cancel)
+
+ protected:
+  void FirstFrame() override;
+
+ private:
+  void Answer(bool confirmed);
+  std::function<void(bool)> completionHandler;
+};
+}

@@ -1,0 +1,18 @@
+#include "ui/Overlays.hpp"
+
+namespace cribbage {
+REGISTER(ActivityOverlay)
+REGISTER(ActionBlockerOverlay)
+
+Ref<ActivityOverlay> ActivityOverlay::Show() {
+  return LoadView<ActivityOverlay>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::ActivityOverlay);
+}
+void ActivityOverlay::Created() { SetDrawingOrder(LayerOrderTracker::NextOrderInLayer()); }
+void ActivityOverlay::Dismiss() {
+  if (Alive()) Owner().Destroy();
+}
+
+Ref<ActionBlockerOverlay> ActionBlockerOverlay::Show() {
+  return LoadView<ActionBlockerOverlay>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::ActionBlockerOverlay);
+}
+}

@@ -1,0 +1,137 @@
+#include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/SoundManager.hpp"
+#include "progression/DifficultyUnlockedDialog.hpp"
+#include "ui/DialogController.hpp"
+#include "ui/PresentableCanvas.hpp"
+
+// Attached to states of a template (`Closing plays close does DialogDismissed`), they tell the screen what its
+// animation has reached.
+namespace cribbage {
+using engine::StateBehaviour;
+
+class DialogDismissed : public StateBehaviour {
+  bool EndsScreen() const override { return true; }
+  void Entered(Machine&) override {
+    if (auto* dialog = Owner().GetInParents<DialogController>()) dialog->DialogDismissed();
+  }
+};
+REGISTER(DialogDismissed)
+
+class DifficultyDismissAnimationBehavior : public StateBehaviour {
+  bool EndsScreen() const override { return true; }
+  void Left(Machine&) override {
+    if (auto* dialog = Owner().GetInParents<DialogController>()) dialog->DialogDismissed();
+  }
+};
+REGISTER(DifficultyDismissAnimationBehavior)
+
+class DismissCanvasOnExitAnimationBehavior : public StateBehaviour {
+  bool EndsScreen() const override { return true; }
+  void Left(Machine&) override {
+    if (auto* view = Owner().GetInParents<PresentableSceneObject>()) view->Dismiss();
+  }
+};
+REGISTER(DismissCanvasOnExitAnimationBehavior)
+
+class UIAnimationPopupState : public StateBehaviour {
+  bool EndsScreen() const override { return true; }
+  void Left(Machine&) override {
+    if (auto* dialog = Owner().GetInParents<IPopupDialog>()) dialog->AnimatorDismiss();
+  }
+};
+REGISTER(UIAnimationPopupState)
+
+class DeleteCanvas : public StateBehaviour {
+  bool EndsScreen() const override { return true; }
+  void Entered(Machine&) override {
+    if (auto* canvas = Owner().GetInParents<Canvas>()) canvas->Owner().Destroy();
+  }
+};
+REGISTER(DeleteCanvas)
+
+class SidebarAnimationBehavior : public StateBehaviour {
+  void Left(Machine&) override { NotificationManager::PostNotification("SidebarAnimationEndTrigger"); }
+};
+REGISTER(SidebarAnimationBehavior)
+
+class StoreNotificationOnExitAnimationBehaviour : public StateBehaviour {
+  void Left(Machine&) override { NotificationManager::PostNotification("StoreAnimationEndTrigger"); }
+};
+REGISTER(StoreNotificationOnExitAnimationBehaviour)
+
+class WatchAdsChallengeBehavior : public StateBehaviour {
+  void Entered(Machine&) override { NotificationManager::PostNotification(this, "WatchAdsButtonAnimationEnded"); }
+};
+REGISTER(WatchAdsChallengeBehavior)
+
+class PlaySoundOnEnterBehavior : public StateBehaviour {
+  std::string soundName;
+  FIELDS(StateBehaviour, soundName)
+  void Entered(Machine&) override {
+    if (!soundName.empty()) SoundManager::PlaySound(soundName);
+  }
+};
+REGISTER(PlaySoundOnEnterBehavior)
+class PlaySoundOnEnter : public PlaySoundOnEnterBehavior {};
+REGISTER(PlaySoundOnEnter)
+
+class ExitChallengeMigratoinScene : public StateBehaviour {
+  void Entered(Machine& machine) override {
+    machine.SetEnabled(false);
+    AppController::ShowMainMenu();
+  }
+};
+REGISTER(ExitChallengeMigratoinScene)
+
+class OnboardingLevelUpBehavior : public StateBehaviour {
+  float levelUpDelay = 1;
+  FIELDS(StateBehaviour, levelUpDelay)
+  void Entered(Machine& machine) override {
+    if (!LeagueManager::ReadyToLevelUp()) return machine.Set("Trig-LevelUpFinished");
+    LeagueManager::LevelUp();
+    AnalyticsManager::LogDifficultyUnlocked(Name(LeagueManager::CurrentLeague()));
+    AppController::RunAfterDelay(levelUpDelay, [machine = Ref<Machine>(machine)] {
+      DifficultyUnlockedDialog::Show(LeagueManager::CurrentLeague(), [machine](bool) {
+        if (machine) machine->Set("Trig-LevelUpFinished");
+      });
+    });
+  }
+};
+REGISTER(OnboardingLevelUpBehavior)
+
+ENUMERATION(UIViewAnimationType, MoveIn, MoveOut)
+// A mark of the screen designer; a wrong name is still an error.
+class UIViewStateBehaviour : public StateBehaviour {
+  std::string uiViewAnimationType;
+  FIELDS(StateBehaviour, uiViewAnimationType)
+  void Entered(Machine&) override { Check(); }
+  void Left(Machine&) override { Check(); }
+  void Check() const { Parse<UIViewAnimationType>(uiViewAnimationType); }
+};
+REGISTER(UIViewStateBehaviour)
+
+#define MARKER(Name)                     \
+  class Name : public StateBehaviour {}; \
+  REGISTER(Name)
+MARKER(FTUEChallengeChargingAnimationBehavior)
+MARKER(MigrateChallengeBehavior)
+MARKER(MigrateLeaguesBehavior)
+
+// FIXME: these reach features that are not built yet; until then their states pass without effect.
+MARKER(TriggerState)                        // GameOverController::UpdateState(state) in parents
+MARKER(GameOverAnimationCompletedBehavior)  // GameOverAnimation::Complete() in parents
+MARKER(DetailedScoreMoveAnimationState)     // left: DetailedCountActionTransporter::SetAnimationAddCompleteState()
+MARKER(DifficultyRemovedBehavior)           // DifficultyButton::RemoveAnimationCompleted()
+MARKER(PreventPlayerMovesWhileActive)       // GameContainer::UserInputEnabled off, and on again when left
+MARKER(CollectChallengeBehavior)  // CompletedChallenge::CollectAnimationCompleted(), else collect the active one
+MARKER(CollectChallengeInParentBehavior)      // CompletedChallenge::CollectChallenge() in parents
+MARKER(InstantCompleteChallengeBehavior)      // ActiveChallenge::CompleteRecharge(0)
+MARKER(FTUEChallengeFadeOutBehavior)          // ChallengesDialog::ShowNameOnBoarding()
+MARKER(GoldenHandTutorialLoop)                // GoldenHandTutorialDialog::HasLooped() once Phase() has grown
+MARKER(StartGoldenHandDealAnimationBehavior)  // GoldenHandPurchaseSuccessDialog::StartDeal(), else StartAnimation()
+MARKER(PiggyBankAnimationBeahvior)            // UIPiggyBankGameOver::PiggyBankAnimationComplete()
+MARKER(PiggyBankPopupAnimationBehavior)       // UIPiggyBankGameOver::StartCoinInAnimation()
+#undef MARKER
+}
