@@ -1,6 +1,7 @@
 #include "core/rules/GameConfiguration.hpp"
 
 #include "base/log.hpp"
+#include "core/rules/GameServices.hpp"
 
 namespace cribbage {
 GameConfiguration::GameConfiguration(GameMode gameMode, std::vector<Player> presetPlayers)
@@ -22,6 +23,30 @@ void GameConfiguration::Fields(Archive& a) {
   a("players", players), a("gameMode", gameMode), a("freeplayId", freeplayId);
 }
 
+static constexpr std::string_view storedDefaults = "StoredConfigDefaults";
+
+GameConfiguration GameConfiguration::DefaultForGameType(GameMode gameMode) {
+  GameConfiguration configuration(gameMode);
+  const Json stored = Services().LocalValue(storedDefaults);
+  if (const auto entry = stored.find(Name(gameMode)); entry != stored.end()) {
+    GameDefaults defaults;
+    FromJson(*entry, defaults);
+    configuration.InitWitDefaults(defaults);
+  }
+  return configuration;
+}
+GameConfiguration GameConfiguration::DefaultForMultiplayer(GameMode gameMode, bool isMasterClient) {
+  GameConfiguration configuration = DefaultForGameType(gameMode);
+  configuration.players = PreparePlayersForMultiplayer(isMasterClient, configuration.playerCount);
+  configuration.playerToken = isMasterClient ? 0 : 1;
+  return configuration;
+}
+void GameConfiguration::SaveDefaults() const {
+  Json stored = Services().LocalValue(storedDefaults);
+  if (!stored.is_object()) stored = Json::object();
+  stored[std::string(Name(gameMode))] = ToJson(DefaultsForSave());
+  Services().SetLocalValue(storedDefaults, std::move(stored));
+}
 void GameConfiguration::InitWitDefaults(const GameDefaults& defaults) {
   countCards = defaults.countCards.value_or(countCards);
   difficulty = defaults.difficulty.value_or(difficulty);

@@ -17,6 +17,10 @@ struct GameConfiguration {
   explicit GameConfiguration(GameMode gameMode, std::vector<Player> presetPlayers = {});
   void Fields(Archive& a);
 
+  // With what the player chose last time for the mode.
+  static GameConfiguration DefaultForGameType(GameMode gameMode);
+  static GameConfiguration DefaultForMultiplayer(GameMode gameMode, bool isMasterClient);
+  void SaveDefaults() const;
   void InitWitDefaults(const GameDefaults& defaults);
   GameDefaults DefaultsForSave() const { return {difficulty, countCards}; }
   static std::vector<Player> PreparePlayersForMultiplayer(bool isMasterClient, int playersCount);

@@ -38,6 +38,8 @@ class GameServices {
   virtual bool IsTutorialFinished() { return true; }
   virtual bool LocalFlag(std::string_view) { return false; }
   virtual void SetLocalFlag(std::string_view, bool) {}
+  virtual Json LocalValue(std::string_view) { return nullptr; }  // null for none
+  virtual void SetLocalValue(std::string_view, Json) {}
   virtual GamePayout Payout(int) { return {}; }
   virtual int64_t Level() { return 1; }
   virtual int64_t AwardedXP() { return 0; }

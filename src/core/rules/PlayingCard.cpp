@@ -55,7 +55,7 @@ void PlayingCard::Fields(Archive& a) {
 Ptr<PlayingCard> PlayingCard::Recognise(Archive& a, const Ptr<PlayingCard>& read) {
   using Known = std::map<std::tuple<int64_t, int, PlayingCardSuit>, Ptr<PlayingCard>>;
   if (!read) return read;
-  lastSeed = std::max(lastSeed, read->uniqueId);
+  if (read->uniqueId < std::numeric_limits<int64_t>::max() / 2) lastSeed = std::max(lastSeed, read->uniqueId);
   return a.Memory<Known>().emplace(std::tuple(read->uniqueId, read->rank, read->suit), read).first->second;
 }
 
