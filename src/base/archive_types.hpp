@@ -156,10 +156,11 @@ void Archive::Get(const Json& from, T& value) {
   else if constexpr (IsPointer<T>::value)
     GetPointer(from, value);
   else if constexpr (IsOptional<T>::value) {
-    if (from.is_null())
-      value.reset();
-    else
-      Get(from, value.emplace());
+    if (from.is_null()) return value.reset();
+    const size_t before = problems.size();
+    typename T::value_type read{};
+    Get(from, read);
+    if (Described<typename T::value_type> || problems.size() == before) value = std::move(read);
   } else if constexpr (Described<T>)
     GetObject(from, value);
   else if constexpr (requires { typename T::mapped_type; }) {

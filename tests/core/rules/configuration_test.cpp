@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/rules/GameConfiguration.hpp"
 #include "core/rules/GameServices.hpp"
 
 namespace cribbage {
