@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "base/log.hpp"
+#include "engine/files.hpp"
 
 namespace engine {
 static std::map<std::string, ComponentMaker>& Types() {
@@ -31,7 +32,7 @@ struct ViewFiles {
   std::set<std::string> loading;
 
   ViewFiles() {
-    const auto folder = std::filesystem::path(AssetFolder()) / "views";
+    const auto folder = AssetPath("views");
     if (!std::filesystem::exists(folder)) return;
     for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
       if (entry.path().extension() != ".view") continue;

@@ -1,7 +1,7 @@
 #include "engine/fonts.hpp"
 
 #include "base/log.hpp"
-#include "engine/lines.hpp"
+#include "engine/files.hpp"
 
 namespace engine {
 FontSize::FontSize(const std::string& file, int pixels, int outline) : pixels(pixels), outline(outline) {
@@ -68,9 +68,7 @@ static const std::map<std::string, std::string>& FontFiles() {
   static const auto files = [] {
     std::map<std::string, std::string> found;
     std::error_code none;
-    const auto program = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
-    for (const std::filesystem::path& folder :
-         {std::filesystem::path("/usr/share/fonts"), std::filesystem::path(AssetFolder()) / "fonts", program / "fonts"})
+    for (const auto& folder : {std::filesystem::path("/usr/share/fonts"), AssetPath("fonts")})
       for (auto it = std::filesystem::recursive_directory_iterator(folder, none);
            !none && it != std::filesystem::end(it); ++it)
         if (it->path().extension() == ".ttf" || it->path().extension() == ".otf") found[it->path().stem()] = it->path();

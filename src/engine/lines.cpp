@@ -108,16 +108,4 @@ std::string Suggest(const std::string& word, const std::vector<std::string>& kno
     if (all.size() < 120) all += (all.empty() ? "" : ", ") + k;
   return all.empty() ? "" : "; there are: " + all;
 }
-
-std::string AssetFolder() {
-  static const std::string folder = [] {
-    if (const char* given = std::getenv("GAME_ASSETS")) return std::string(given);
-    std::error_code none;
-    for (auto at = std::filesystem::read_symlink("/proc/self/exe", none).parent_path(); at.has_relative_path();
-         at = at.parent_path())
-      if (std::filesystem::is_directory(at / "assets/views")) return (at / "assets").string();
-    return std::string("assets");
-  }();
-  return folder;
-}
 }

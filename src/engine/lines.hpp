@@ -28,6 +28,4 @@ Line ReadText(std::istream& in, const std::string& name);
 // A mistake in a text file: logged, or collected while a check runs.
 void Report(const Where& where, const std::string& object, const std::string& text);
 std::string Suggest(const std::string& word, const std::vector<std::string>& known);  // ", did you mean 'x'?"
-
-std::string AssetFolder();  // where assets/ lies: beside the program or its sources, or GAME_ASSETS
 }

@@ -1,5 +1,6 @@
 #include "engine/theme.hpp"
 
+#include "engine/files.hpp"
 #include "engine/lines.hpp"
 
 namespace engine {
@@ -57,7 +58,7 @@ std::string Read(const std::string& text, const Surface*& x) {
 static const std::map<std::string, std::string>& ArtFiles() {
   static const auto names = [] {
     std::map<std::string, std::string> found;
-    const auto folder = std::filesystem::path(AssetFolder()) / "art";
+    const auto folder = AssetPath("art");
     if (std::filesystem::exists(folder))
       for (auto& entry : std::filesystem::recursive_directory_iterator(folder))
         if (entry.is_regular_file()) found[entry.path().stem()] = entry.path();
@@ -123,7 +124,7 @@ static void ReadLook(T& look, const Line& line) {
 
 void ReadTheme() {
   Theme& theme = TheTheme();
-  const std::string file = AssetFolder() + "/theme.txt";
+  const std::string file = AssetPath("theme.txt").string();
   for (auto& section : ReadLines(file).below)
     for (auto& line : section.below) {
       const auto &kind = section.words[0].value, &name = line.words[0].value;

@@ -2,8 +2,13 @@
 
 #include "tools/command.hpp"
 
-COMMAND(bench, "bench engine", "prints how long the engine's work takes, a figure a line") {
-  if (arguments.Count() != 1 || arguments[0] != "engine") throw tools::UsageError("bench what?");
-  tools::BenchEngine();
+COMMAND(bench, "bench engine | screen [software | opengl]", "prints how long the work takes, a figure a line") {
+  const std::string what = arguments.Count() > 0 ? arguments[0] : "";
+  if (what == "engine")
+    tools::BenchEngine();
+  else if (what == "screen")
+    tools::BenchScreen(arguments.Count() > 1 ? arguments[1] : "software");
+  else
+    throw tools::UsageError("bench what?");
   return 0;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <chrono>
+#include <string>
 #include <vector>
 
 #include <fmt/format.h>
@@ -21,4 +22,5 @@ double Median(int runs, F run) {
 inline void Print(const char* what, double milliseconds) { fmt::print("{:60} {:9.3f} ms\n", what, milliseconds); }
 
 void BenchEngine();
+void BenchScreen(const std::string& driver);  // software or opengl
 }

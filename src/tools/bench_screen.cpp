@@ -1,0 +1,55 @@
+#include <sys/resource.h>
+
+#include "engine/sdlpainter.hpp"
+#include "engine/template.hpp"
+#include "engine/window.hpp"
+#include "engine/world.hpp"
+#include "tools/bench.hpp"
+#include "trial/deck.hpp"
+
+using namespace engine;
+
+namespace tools {
+static double SecondsOfWork() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  const auto seconds = [](timeval t) { return double(t.tv_sec) + double(t.tv_usec) / 1e6; };
+  return seconds(usage.ru_utime) + seconds(usage.ru_stime);
+}
+static long Megabytes() {
+  std::FILE* file = std::fopen("/proc/self/statm", "r");
+  long all = 0, resident = 0;
+  if (file && std::fscanf(file, "%ld %ld", &all, &resident) != 2) resident = 0;
+  if (file) std::fclose(file);
+  return resident * 4 / 1024;
+}
+
+static void PlayFrames(Window& window, double seconds) {
+  for (double t = 0; t < seconds; t += 1 / 60.) TheWorld().Step(1 / 60.), window.Draw();
+}
+
+void BenchScreen(const std::string& driver) {
+  const auto start = std::chrono::steady_clock::now();
+  Window window({.width = 1280, .height = 800, .hidden = true, .driver = driver});
+  Object& screen = Open("SampleFull");
+  TheWorld().Step(1 / 60.);
+  window.Draw();
+  fmt::print("{}, 1280x800: 52 cards, 10 of them turning, 242 holes, 40 labels\n", window.Driver());
+  Print("start to first picture",
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+  PlayFrames(window, 6);
+  std::vector<double> frames;
+  for (int i = 0; i < 600; ++i) frames.push_back(Median(1, [&] { PlayFrames(window, 1 / 60.); }));
+  std::sort(frames.begin(), frames.end());
+  Print("a frame, median", frames[300]);
+  Print("a frame, 99th percentile", frames[594]);
+  fmt::print("{:60} {:6} MiB, {} of them pictures\n", "memory", Megabytes(), window.Painter().Bytes() >> 20);
+
+  screen.Destroy();
+  Open("SampleTable");
+  PlayFrames(window, 2);
+  const double before = SecondsOfWork();
+  PlayFrames(window, 20);  // as many frames as a waiting game has in a minute
+  fmt::print("{:60} {:9.3f} %\n", "processor time while the player thinks", (SecondsOfWork() - before) / 60 * 100);
+}
+}
