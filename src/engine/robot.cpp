@@ -127,7 +127,9 @@ void Robot::WaitGone(const std::string& path, double seconds) {
 }
 
 void Robot::Picture(const std::string& file, int width, int height) {
-  if (!window) window = std::make_unique<Window>(WindowOptions{.width = width, .height = height, .hidden = true});
+  if (!window)
+    window =
+        std::make_unique<Window>(WindowOptions{.width = width, .height = height, .hidden = true, .driver = "software"});
   SavePng(window->Capture(), file);
 }
 }

@@ -1,18 +1,24 @@
 #include "engine/sprites.hpp"
 
 namespace engine {
+static void Premultiply(Bitmap& bitmap) {
+  for (uint32_t& c : bitmap.pixels) {
+    const uint32_t a = c >> 24;
+    if (a == 255) continue;
+    const uint32_t rb = (c & 0xff00ff) * a + 0x800080, g = (c >> 8 & 0xff) * a + 0x80;
+    c = a << 24 | (((rb + (rb >> 8 & 0xff00ff)) >> 8) & 0xff00ff) | (((g + (g >> 8)) >> 8 & 0xff) << 8);
+  }
+}
+
 const Sprite& Sprites::Make(Family& family, float scale, const std::function<Drawn(float scale)>& draw) {
-  const Drawn drawn = draw(scale);
-  const Bitmap& bitmap = drawn.bitmap;
-  Sprite sprite{.w = bitmap.w, .h = bitmap.h, .scale = scale, .corner = drawn.corner};
-  sprite.texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, bitmap.w, bitmap.h);
-  if (!sprite.texture) throw std::runtime_error(SDL_GetError());
-  SDL_UpdateTexture(sprite.texture, nullptr, bitmap.pixels.data(), bitmap.w * 4);
-  const bool solid = std::all_of(bitmap.pixels.begin(), bitmap.pixels.end(), [](uint32_t c) { return c >> 24 == 255; });
-  SDL_SetTextureBlendMode(sprite.texture, solid ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
-  SDL_SetTextureScaleMode(sprite.texture, SDL_ScaleModeLinear);
-  bytes += bitmap.pixels.size() * 4;
-  return family.made.emplace_back(sprite);
+  Drawn drawn = draw(scale);
+  Premultiply(drawn.bitmap);
+  bytes += drawn.bitmap.pixels.size() * 4;
+  auto sprite = std::make_unique<Sprite>();
+  sprite->scale = scale;
+  sprite->corner = drawn.corner;
+  sprite->texture = upload(std::move(drawn.bitmap));
+  return *family.made.emplace_back(std::move(sprite));
 }
 
 const Sprite& Sprites::Get(uint64_t key, float scale, const std::function<Drawn(float scale)>& draw) {
@@ -20,42 +26,26 @@ const Sprite& Sprites::Get(uint64_t key, float scale, const std::function<Drawn(
   family.used = frame;
   const Sprite* nearest = nullptr;
   for (auto& sprite : family.made) {
-    const float off = std::abs(sprite.scale / scale - 1);
-    if (off < .004f) return sprite;
-    if (!nearest || off < std::abs(nearest->scale / scale - 1)) nearest = &sprite;
+    const float off = std::abs(sprite->scale / scale - 1);
+    if (off < .004f) return *sprite;
+    if (!nearest || off < std::abs(nearest->scale / scale - 1)) nearest = sprite.get();
   }
   if (!nearest) return Make(family, scale, draw);
   for (auto& [asked, at] : family.asked)
-    if (asked == scale) {
-      if (at == frame) return *nearest;
-      return Make(family, scale, draw);
-    }
+    if (asked == scale) return at == frame ? *nearest : Make(family, scale, draw);
   if (family.asked.size() > 8) family.asked.erase(family.asked.begin());
   family.asked.emplace_back(scale, frame);
   return *nearest;
 }
 
-void Sprites::NextFrame() {
-  ++frame;
-  constexpr size_t kEnough = 96u << 20;
+bool Sprites::NextFrame() {
+  constexpr size_t kEnough = 64u << 20;
   constexpr long kLongAgo = 600;
-  if (bytes < kEnough || frame % 60) return;
-  std::erase_if(families, [&](auto& entry) {
-    if (frame - entry.second.used < kLongAgo) return false;
-    for (auto& sprite : entry.second.made) {
-      bytes -= size_t(sprite.w) * size_t(sprite.h) * 4;
-      SDL_DestroyTexture(sprite.texture);
-    }
-    ++generation;
-    return true;
-  });
-}
-
-void Sprites::Clear() {
-  for (auto& [key, family] : families)
-    for (auto& sprite : family.made) SDL_DestroyTexture(sprite.texture);
-  families.clear();
-  bytes = 0;
-  ++generation;
+  if (++frame % 60 || bytes < kEnough) return true;
+  return std::erase_if(families, [&](auto& entry) {
+           if (frame - entry.second.used < kLongAgo) return false;
+           for (auto& sprite : entry.second.made) bytes -= size_t(sprite->texture->w) * size_t(sprite->texture->h) * 4;
+           return true;
+         }) == 0;
 }
 }

@@ -1,39 +1,46 @@
 #pragma once
-#include <SDL.h>
-
+#include <functional>
+#include <memory>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/bitmap.hpp"
 
 namespace engine {
-// A drawing on the graphics card, made for one scale.
-struct Sprite {
-  SDL_Texture* texture = nullptr;
+// A picture where it is drawn from: on the graphics card or in memory. Its colours are multiplied by alpha.
+struct Texture {
+  virtual ~Texture() = default;
   int w = 0, h = 0;
+};
+using Uploader = std::function<std::unique_ptr<Texture>(Bitmap bitmap)>;
+
+// A drawing made for one scale; `corner` is its object's corner in it, in pixels.
+struct Sprite {
+  std::unique_ptr<Texture> texture;
   float scale = 1;
   Vec corner;
+  Box OwnBox() const {  // in units of its object
+    return {-corner.x / scale, -corner.y / scale, float(texture->w) / scale, float(texture->h) / scale};
+  }
 };
 
 // Keeps what was drawn. Something that changes its scale all the time shows its last drawing, larger or smaller, and
 // is drawn anew once it rests.
 class Sprites {
  public:
-  explicit Sprites(SDL_Renderer* renderer) : renderer(renderer) {}
-  ~Sprites() { Clear(); }
+  explicit Sprites(Uploader upload) : upload(std::move(upload)) {}
   const Sprite& Get(uint64_t key, float scale, const std::function<Drawn(float scale)>& draw);
-  void NextFrame();  // may drop what was not shown for long: then `generation` changes
-  void Clear();
-  long generation = 0;
+  bool NextFrame();  // false: something was dropped that nobody had shown for long
   size_t Bytes() const { return bytes; }
 
  private:
   struct Family {
-    std::vector<Sprite> made;
+    std::vector<std::unique_ptr<Sprite>> made;
     std::vector<std::pair<float, long>> asked;  // scale, frame
     long used = 0;
   };
   const Sprite& Make(Family& family, float scale, const std::function<Drawn(float scale)>& draw);
-  SDL_Renderer* renderer;
+  Uploader upload;
   std::unordered_map<uint64_t, Family> families;
   size_t bytes = 0;
   long frame = 0;

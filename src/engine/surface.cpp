@@ -1,19 +1,15 @@
-#include <thread>
-
 #include "engine/bitmap.hpp"
 #include "engine/material.hpp"
+#include "engine/parallel.hpp"
 
 namespace engine {
 Bitmap Shaded(int w, int h, const std::function<uint32_t(int x, int y)>& shade) {
   Bitmap bitmap(std::max(1, w), std::max(1, h));
-  const auto rows = [&](int first, int step) {
-    for (int y = first; y < bitmap.h; y += step)
+  constexpr int kRows = 8;
+  InParallel((bitmap.h + kRows - 1) / kRows, [&](int part) {
+    for (int y = part * kRows; y < std::min(bitmap.h, (part + 1) * kRows); ++y)
       for (int x = 0; x < bitmap.w; ++x) bitmap.At(x, y) = shade(x, y);
-  };
-  const int hands = bitmap.w * bitmap.h < 20000 ? 1 : std::clamp(int(std::thread::hardware_concurrency()), 1, 8);
-  std::vector<std::jthread> crew;
-  for (int n = 1; n < hands; ++n) crew.emplace_back(rows, n, hands);
-  rows(0, hands);
+  });
   return bitmap;
 }
 

@@ -8,7 +8,8 @@
 #include "engine/bitmap.hpp"
 
 namespace engine {
-class SdlPainter;
+class DrawList;
+class Easel;
 
 struct WindowOptions {
   std::string title;
@@ -25,20 +26,23 @@ class Window {
   ~Window();
   Window(const Window&) = delete;
   bool Draw();                              // false: nothing had changed
-  Bitmap Capture();                         // what it shows now
+  Bitmap Capture();                         // everything drawn anew
+  Bitmap Picture();                         // what it shows
   bool HandleEvents(int waitMilliseconds);  // false: the player closes the game
   bool Visible() const { return visible; }
   std::string Driver() const;
-  const SdlPainter& Painter() const { return *painter; }
+  size_t PictureBytes() const;
 
  private:
   void Handle(const SDL_Event& event);
   void Resized();
+  void SetUpDrawing();
   Vec Units(int x, int y) const;
   WindowOptions options;
   SDL_Window* window = nullptr;
-  SDL_Renderer* renderer = nullptr;
-  std::unique_ptr<SdlPainter> painter;
+  SDL_Renderer* renderer = nullptr;  // none: the processor paints
+  std::unique_ptr<Easel> easel;
+  std::unique_ptr<DrawList> list;
   bool visible = true, open = true;
 };
 

@@ -1,6 +1,5 @@
 #include <sys/resource.h>
 
-#include "engine/sdlpainter.hpp"
 #include "engine/template.hpp"
 #include "engine/window.hpp"
 #include "engine/world.hpp"
@@ -43,7 +42,7 @@ void BenchScreen(const std::string& driver) {
   std::sort(frames.begin(), frames.end());
   Print("a frame, median", frames[300]);
   Print("a frame, 99th percentile", frames[594]);
-  fmt::print("{:60} {:6} MiB, {} of them pictures\n", "memory", Megabytes(), window.Painter().Bytes() >> 20);
+  fmt::print("{:60} {:6} MiB, {} of them pictures\n", "memory", Megabytes(), window.PictureBytes() >> 20);
 
   screen.Destroy();
   Open("SampleTable");

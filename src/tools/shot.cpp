@@ -24,7 +24,7 @@ static void ShowView(const std::string& name) {
 
 COMMAND(shot, "shot VIEW OUT.png [--size WxH] [--at SECONDS] [--inset LEFT] [--driver NAME]",
         "draws a template or a scene without a display") {
-  WindowOptions options{.hidden = true, .driver = arguments.Option("--driver", "opengl")};
+  WindowOptions options{.hidden = true, .driver = arguments.Option("--driver", "software")};
   const std::string size = arguments.Option("--size", "1920x1080"), at = arguments.Option("--at", "1.2");
   if (std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2)
     throw tools::UsageError("--size needs 1920x1080");

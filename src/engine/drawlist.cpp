@@ -1,0 +1,146 @@
+#include "engine/drawlist.hpp"
+
+namespace engine {
+// One number for what a drawing is made of.
+class Mixer {
+ public:
+  template <class T>
+  Mixer& operator<<(const T& value) {
+    if constexpr (std::is_same_v<T, Color>)
+      Add(uint32_t(value.r) << 24 | uint32_t(value.g) << 16 | uint32_t(value.b) << 8 | value.a);
+    else if constexpr (std::is_convertible_v<const T&, std::string_view>)
+      Add(std::hash<std::string_view>()(value));
+    else
+      Add(std::hash<T>()(value));
+    return *this;
+  }
+  uint64_t sum = 0x9e3779b97f4a7c15u;
+
+ private:
+  void Add(uint64_t x) { sum = (sum ^ x) * 0xff51afd7ed558ccdu, sum ^= sum >> 32; }
+};
+
+void DrawList::Restart() {
+  commands.clear(), vertices.clear(), indices.clear(), clips.clear();
+  dropped = !sprites.NextFrame();
+}
+void DrawList::At(const Transform& toPixels, float a) { now = toPixels, alpha = std::clamp(a, 0.f, 1.f); }
+
+Color DrawList::Faded(Color c) const {
+  c.a = uint8_t(std::lround(float(c.a) * alpha));
+  return c;
+}
+
+DrawCommand& DrawList::Add(DrawCommand::Kind kind, Box box) {
+  DrawCommand& command = commands.emplace_back();
+  command.kind = kind;
+  command.corners[0] = now({box.x, box.y});
+  command.corners[1] = now({box.x + box.w, box.y});
+  command.corners[2] = now({box.x + box.w, box.y + box.h});
+  command.corners[3] = now({box.x, box.y + box.h});
+  return command;
+}
+
+void DrawList::Copy(const Sprite& sprite, Box box, Box part, Color tint) {
+  DrawCommand& c = Add(DrawCommand::Copy, box);
+  c.texture = sprite.texture.get();
+  c.part = part;
+  c.color = Faded(tint);
+  const float w = float(c.texture->w) * part.w, h = float(c.texture->h) * part.h;
+  const Vec from = c.corners[0], size = c.corners[2] - from;
+  if (!now.Upright() || std::abs(size.x - w) >= 1.5f || std::abs(size.y - h) >= 1.5f) return;
+  const float x = std::round(from.x), y = std::round(from.y), x1 = x + std::round(w),
+              y1 = y + std::round(h);  // pixel on pixel
+  c.corners[0] = {x, y}, c.corners[1] = {x1, y}, c.corners[2] = {x1, y1}, c.corners[3] = {x, y1};
+}
+
+static Box Moved(Box box, Box by) { return {box.x + by.x, box.y + by.y, box.w, box.h}; }
+
+void DrawList::Shape(Box box, const Surface& s) {
+  if (box.w <= 0 || box.h <= 0) return;
+  if (s.radius <= 0 && s.width <= 0 && s.shadow <= 0 && !s.glow.a && !s.line.a && s.grain.empty()) {
+    DrawCommand& c = Add(DrawCommand::Fill, box);
+    c.color = Faded(s.top), c.low = Faded(s.bottom);
+    return;
+  }
+  const auto key = (Mixer() << 1 << &s << box.w << box.h).sum;
+  const Sprite& sprite = sprites.Get(key, now.Scale(), [&](float scale) {
+    return DrawSurface(s, {box.w, box.h}, scale);
+  });
+  Copy(sprite, Moved(sprite.OwnBox(), box), {0, 0, 1, 1}, kWhite);
+}
+
+const Sprite& DrawList::ArtFor(const std::string& art, float wide) {
+  return sprites.Get((Mixer() << 2 << art << wide).sum, now.Scale(), [&](float scale) {
+    return Drawn{DrawArt(art, std::max(1, int(std::lround(wide * scale)))), {}};
+  });
+}
+void DrawList::Picture(Box box, const std::string& art, Color tint) { Part(box, art, {0, 0, 1, 1}, tint); }
+void DrawList::Part(Box box, const std::string& art, Box part, Color tint) {
+  if (art.empty() || part.w <= 0 || part.h <= 0 || box.w <= 0) return;
+  Copy(ArtFor(art, box.w / part.w), box, part, tint);
+}
+
+bool DrawList::Text(Box box, const std::string& rich, const TextStyle& style, Color color, Align align) {
+  const auto key = (Mixer() << 3 << rich << &style << color << int(align) << box.w << box.h).sum;
+  bool fits = true;
+  const Sprite& sprite = sprites.Get(key, now.Scale(), [&](float scale) {
+    fits = TextFits(rich, style, {box.w, box.h});
+    return DrawText(rich, style, color, align, {box.w, box.h}, scale);
+  });
+  Copy(sprite, Moved(sprite.OwnBox(), box), {0, 0, 1, 1}, kWhite);
+  return fits;
+}
+
+void DrawList::Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) {
+  const Sprite& sprite = sprites.Get((Mixer() << 4 << key).sum, now.Scale(), draw);
+  Copy(sprite, sprite.OwnBox(), {0, 0, 1, 1}, kWhite);
+}
+
+void DrawList::Mesh(std::span<const Vertex> points, std::span<const int> triangles, const std::string& art) {
+  float left = 1e9f, right = -1e9f;
+  for (auto& p : points) left = std::min(left, p.at.x), right = std::max(right, p.at.x);
+  if (right <= left) return;
+  const Texture* texture = art.empty() ? nullptr : ArtFor(art, right - left).texture.get();
+  DrawCommand& c = Add(DrawCommand::Triangles);
+  c.texture = texture;
+  c.vertices = int(vertices.size()), c.vertexCount = int(points.size());
+  c.indices = int(indices.size()), c.indexCount = int(triangles.size());
+  Mixer content;
+  for (auto& p : points) {
+    const Vertex& to = vertices.emplace_back(Vertex{now(p.at), Faded(p.color), p.art});
+    content << to.at.x << to.at.y << to.color << to.art.x << to.art.y;
+  }
+  for (int i : triangles) content << i;
+  indices.insert(indices.end(), triangles.begin(), triangles.end());
+  c.content = content.sum;
+}
+
+static PixelBox Overlap(const PixelBox& a, const PixelBox& b) {
+  const int x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  const int w = std::min(a.x + a.w, b.x + b.w) - x, h = std::min(a.y + a.h, b.y + b.h) - y;
+  return w > 0 && h > 0 ? PixelBox{x, y, w, h} : PixelBox{-1, -1, 1, 1};  // nothing of the screen
+}
+void DrawList::PushClip(Box box) {
+  DrawCommand& c = Add(DrawCommand::Clip, box);
+  Vec low = c.corners[0], high = low;
+  for (const Vec p : c.corners) {
+    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+  }
+  const int x = int(std::lround(low.x)), y = int(std::lround(low.y));
+  c.clip = {x, y, int(std::lround(high.x)) - x, int(std::lround(high.y)) - y};
+  if (c.clip.w <= 0 || c.clip.h <= 0) c.clip = {-1, -1, 1, 1};
+  if (!clips.empty()) c.clip = Overlap(c.clip, clips.back());
+  clips.push_back(c.clip);
+}
+void DrawList::PopClip() {
+  clips.pop_back();
+  Add(DrawCommand::Clip).clip = clips.empty() ? PixelBox() : clips.back();
+}
+void DrawList::BeginGroup() { Add(DrawCommand::Begin); }
+void DrawList::EndGroup(float a) {
+  alpha = std::clamp(a, 0.f, 1.f);
+  Add(DrawCommand::End).color = Faded(kWhite);
+}
+}

@@ -1,0 +1,9 @@
+#pragma once
+#include <functional>
+
+#include "base/namespace.hpp"
+
+namespace engine {
+// Runs work(0) to work(parts - 1), on the workers that are free and on this thread; returns when all are done.
+void InParallel(int parts, const std::function<void(int part)>& work);
+}
