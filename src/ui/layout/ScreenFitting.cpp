@@ -1,0 +1,64 @@
+#include "ui/layout/ScreenFitting.hpp"
+
+#include "ui/PresentableCanvas.hpp"
+
+namespace cribbage {
+REGISTER(SetCanvasBounds)
+REGISTER(AdjustSafeAreaWidth)
+REGISTER(CanvasScaler)
+REGISTER(CanvasScalerModifier)
+REGISTER(CanvasSetWorldCamera)
+REGISTER(CanvasSetWorldCameraManual)
+using engine::TheScreen;
+
+static Vec Pixels() { return TheScreen().Size() * TheScreen().Zoom(); }
+
+engine::Box SafeArea::Get() {
+  const auto& [left, top, right, bottom] = TheScreen().Inset();
+  const float zoom = TheScreen().Zoom();
+  const Vec all = Pixels();
+  return {left * zoom, bottom * zoom, all.x - (left + right) * zoom, all.y - (top + bottom) * zoom};
+}
+
+void SetCanvasBounds::Frame() {
+  const auto area = SafeArea::Get();
+  if (area == lastSafeArea || !panel) return;
+  lastSafeArea = area;
+  const Vec all = Pixels();
+  panel->place.low = {area.x / all.x, 1 - (area.y + area.h) / all.y};
+  panel->place.high = {(area.x + area.w) / all.x, 1 - area.y / all.y};
+}
+
+std::string Read(const std::string& text, AdjustSafeAreaWidth::OffsetData& offsets) {
+  std::array<float, 4> numbers{};
+  auto wrong = engine::Read(text, numbers);
+  offsets = {numbers[0], numbers[1], numbers[2], numbers[3]};
+  return wrong;
+}
+void AdjustSafeAreaWidth::Created() {
+  const bool inset = SafeArea::IsInset();
+  if (isFullStretch && inset) {
+    Owner().place.inset[0] = offsetData.adjustedOffsetLeft;
+    Owner().place.inset[2] = -offsetData.adjustedOffsetRight;  // it counts to the right, an inset inwards
+  }
+  if (isSizeWithCurrentAnchor) Owner().SetSize({inset ? adjustedWidth : normalWidth, Owner().Size().y});
+}
+
+void CanvasScaler::Arrange(Vec) {
+  const Vec screen = TheScreen().Size();
+  const float wide = std::log2(screen.x / referenceResolution.x), high = std::log2(screen.y / referenceResolution.y);
+  Owner().scale = std::exp2(wide + (high - wide) * matchWidthOrHeight);
+  Owner().place = {.size = screen * (1 / Owner().scale)};
+}
+void CanvasScalerModifier::FirstFrame() {
+  auto* canvasScaler = Owner().Get<CanvasScaler>();
+  const float ratio = TheScreen().Size().x / TheScreen().Size().y;
+  if (!canvasScaler) return;
+  if (isCheckIpad && ratio < 1.4f) canvasScaler->matchWidthOrHeight = matchWidthOrHeightIPAD;
+  if (isChecWide && ratio > 1.8f) canvasScaler->matchWidthOrHeight = matchWidthOrHeightWide;
+}
+
+void CanvasSetWorldCamera::Created() {
+  if (auto* canvas = Owner().Get<Canvas>(); canvas && isSetOrder) canvas->order = LayerOrderTracker::NextOrderInLayer();
+}
+}
