@@ -24,6 +24,7 @@ struct BoardProperties {
   Ptr<PlayingCard> goldenHandTopCard;  // the starter that comes with a golden hand
   int emojisShown = 0;
   ScoreActionStats playerScoreActions;
+  int recordedRound = -1;     // the last one in the player's statistics: a round counts once
   std::string lastSavedDate;  // UTC, set by the storage at every save
 
   // The scripted first game.

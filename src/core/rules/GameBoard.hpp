@@ -10,7 +10,9 @@ class GameBoard : public BoardState {
   GameBoard() = default;  // for reading
   explicit GameBoard(const GameConfiguration& config);
   static Ptr<GameBoard> BoardWithConfiguration(const GameConfiguration& config);  // null for a mode without a board
-  bool VerifyBoard() const;                                                       // after reading: fit to be played
+  static GameBoard* Choose(const Json& from);                                     // by its mode, for JSON without tags
+  void Fields(Archive& a) override;
+  bool VerifyBoard();  // after reading: fills what older saves lack; false when the board can't be played
   void UpdateStateFromRemote(const GameBoard& remote);
 
   void ApplyMove(const Ptr<Move>& move);
@@ -29,7 +31,7 @@ class GameBoard : public BoardState {
   SmallList<Ptr<CardMove>> GetPossibleMoves() const { return GetPossibleMoves(currentPlayer); }
   Ptr<CardMove> GetMoveForCard(const Ptr<PlayingCard>& card) const;  // null when it may not be played
   bool CanMakeMove(const CardMove& move) const { return IsPlayable(*move.card); }
-  Ptr<ScoredMove> GetCardPlayEndMove();
+  Ptr<ScoredMove> GetCardPlayEndMove() const;
   Ptr<CountMove> CountCards(int seat, bool addPoints);
   void ClearCountMove();  // after the round summary: the next deal
   Ptr<RoundCompleteMove> GetRoundCompleteMove(int seat) const { return New<RoundCompleteMove>(seat); }
@@ -82,14 +84,50 @@ class GameBoard : public BoardState {
 
  protected:
   virtual Ptr<Hint> GetMoveHint() { return {}; }
-  virtual void ApplyMoveInternal(const Ptr<Move>& move);
+  virtual void ApplyMoveInternal(Move& move);
   virtual int CountMistakes(int) { return 0; }
-  virtual void ApplyCountMove(const Ptr<CountMove>& move);
+  virtual void ApplyCountMove(CountMove& move);
   virtual void CountMoveComplete(CountMove& move);
   virtual void DealMoveCompleted(DealMove& move);
   virtual bool GoldenHandFilter(const CardCollection& cards, const Ptr<PlayingCard>& topCard) const;
   virtual Ptr<GameOverStatistics> CreateGameStatistics();
-  virtual bool IsFirstGameBoard() const { return false; }
+  virtual bool ReportsMoves() const { return true; }  // to the achievements
+  virtual void FillWhatOlderSavesLack();
   void AddPoints(ScoredMove& move);
+  void RecordRoundStats();
+
+ private:
+  void ApplyCutMove(CutMove& move);
+  void ApplyDealMove(DealMove& move);
+  void ApplyDiscard(DiscardMove& move);
+  void ApplyCutDeckMove(CardMove& move);
+  void ApplyCardMove(CardMove& move);
+  void ApplyGoMove(GoMove& move);
+  void ApplyEndRoundMove(EndRoundMove& move);
+  void ApplyForfeitMove(ForfeitMove& move);
+  void ApplyGoldenHandMove(GoldenHandMove& move);
+  void ApplyGoldenHandPlayMove(GoldenHandPlayMove& move);
+  void ApplyUndoMove(UndoMove& move);
+  void ApplyDoubleMove(DoubleMove& move);
+
+  bool IsUser(const Move& move) const { return TypeForPlayer(move.player) == PlayerType::User; }
+  bool IsPastTheLastHole() const;
+  SeatNumbers& TotalsFor(const ScoredMove& move);
+  void RememberBefore(ScoredMove& move);
+  void MarkPlayed(CardMove& move, bool played);
+  void PassTheTurn();
+  void RepairHands();
+  void CheckEnteredCount(CountMove& move);
+  void KeepBestHand(CountMove& move);
+  void ReportMove(ScoredMove& move);
+  void RecordPlayerScoreActions(Move& move);
+  void GameOver();
+  const char* ClassName() const { return SavedName(*this); }
+  template <class M>
+  void TakeGoldenHand(M& move);
+  void TakeBack(ScoredMove& move);
+  void RestoreGoes();
+
+  bool endProcessed = false;  // neither saved nor taken over from a peer
 };
 }

@@ -19,9 +19,8 @@ class GameOverStatistics : public Saved {
 };
 
 // How often the local player scored one kind of combination.
-class ScoreActionStat : public Saved {
- public:
-  void Fields(Archive& a) override { a("playCount", playCount), a("handCount", handCount), a("cribCount", cribCount); }
+struct ScoreActionStat {
+  void Fields(Archive& a) { a("playCount", playCount), a("handCount", handCount), a("cribCount", cribCount); }
   int playCount = 0, handCount = 0, cribCount = 0;
 };
 }

@@ -6,13 +6,13 @@ namespace cribbage {
 class Hint : public Saved {
  public:
   Hint() = default;
-  Hint(int player, Ptr<cribbage::Move> move, Reason reason)
-      : Player(player), Move(std::move(move)), Reason(std::move(reason)) {}
+  Hint(int player, Ptr<Move> move, Reason reason = {})
+      : player(player), move(std::move(move)), reason(std::move(reason)) {}
   void Fields(Archive& a) override;
 
-  MoveType Type = MoveType::CardPlay;
-  int Player = 0;
-  Ptr<cribbage::Move> Move;
-  cribbage::Reason Reason;
+  MoveType type = MoveType::CardPlay;
+  int player = 0;
+  Ptr<Move> move;
+  Reason reason;
 };
 }

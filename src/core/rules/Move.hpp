@@ -15,6 +15,7 @@ class Move : public Saved {
   virtual void Reset() {}
   void Fields(Archive& a) override;
   static Move* Choose(const Json& from);  // by "type"; null for a kind without a class
+  bool FitsItsType() const;               // a damaged save may name another class than the type asks for
 
   MoveType type;
   int player;
@@ -29,6 +30,7 @@ class ScoredMove : public Move {
   std::string DebugString() const override;
   void Reset() override;
   void AddExplanation(Ptr<ExplanationMove> record);
+  void Award(int points, ScoreAction action, const Reason& reason);  // these points, for this one reason
   void Fields(Archive& a) override;
   static ScoredMove* Choose(const Json& from);
 
@@ -56,5 +58,8 @@ class ExplanationMove : public ScoredMove {
 
  protected:
   void Unused() override;
+
+ private:
+  bool isPooled = false;
 };
 }

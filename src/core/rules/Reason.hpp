@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/counted.hpp"
+#include "base/archive.hpp"
 
 namespace cribbage {
 // The words for a score. Nearly all are known texts, and then only a pointer is kept: moves are made by the million.
@@ -22,8 +22,9 @@ class Reason {
   explicit operator bool() const { return known || own; }
   std::string_view View() const { return own ? std::string_view(own->text) : known ? known : ""; }
   operator std::string() const { return std::string(View()); }
+  void Member(base::Archive& a, const char* name);
   bool operator==(const Reason& other) const { return View() == other.View(); }
-  bool operator==(std::string_view other) const { return View() == other; }
+  bool operator==(const char* other) const { return View() == other; }
 
  private:
   struct Words : base::Counted {
@@ -33,5 +34,4 @@ class Reason {
   const char* known = nullptr;
   base::Ptr<Words> own;
 };
-inline std::string_view format_as(const Reason& reason) { return reason.View(); }
 }

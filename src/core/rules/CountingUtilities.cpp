@@ -1,0 +1,155 @@
+#include "core/rules/CountingUtilities.hpp"
+
+#include "core/rules/Combinations.hpp"
+#include "core/rules/Points.hpp"
+
+namespace cribbage {
+using RankTexts = std::array<std::string, 14>;
+static const RankTexts rankNames = {"",       "Aces",   "Twos",  "Threes", "Fours", "Fives",  "Sixes",
+                                    "Sevens", "Eights", "Nines", "Tens",   "Jacks", "Queens", "Kings"};
+static RankTexts WithNames(const char* before) {
+  RankTexts texts;
+  for (size_t rank = 0; rank < texts.size(); ++rank) texts[rank] = before + rankNames[rank];
+  return texts;
+}
+static const RankTexts pairsOf = WithNames("Pair of "), triplesOf = WithNames("Triple of "),
+                       quadsOf = WithNames("Quad of ");
+
+static size_t NamedRank(const PlayingCard& card) { return card.rank >= 1 && card.rank <= 13 ? size_t(card.rank) : 0; }
+const std::string& CountingUtilities::GetNameForCard(const PlayingCard& card) { return rankNames[NamedRank(card)]; }
+
+ScoreAction CountingUtilities::ScoreActionForSeriesCount(int count) {
+  return count >= 3 && count <= 7 ? static_cast<ScoreAction>(count + 6) : ScoreAction::None;
+}
+int CountingUtilities::GetScoreForAction(ScoreAction scoreAction) {
+  static constexpr int points[] = {0, 1, 2, 0, 0, 0, 2, 6, 12, 3, 4, 5, 6, 7, 4, 0, 5, 0};
+  const auto at = static_cast<size_t>(scoreAction);
+  return at < std::size(points) ? points[at] : 0;
+}
+
+// Appends the combinations of a count, in the order in which the table shows them.
+class HandCounter {
+ public:
+  HandCounter(CountMove& move, const CardCollection& hand, const Ptr<PlayingCard>& starter, bool isCrib)
+      : move(move), hand(hand), starter(starter), isCrib(isCrib), sorted(hand.begin(), hand.end()) {}
+  int Count() {
+    CountNobs();
+    CountFlush();
+    if (starter) sorted.push_back(starter);
+    std::sort(sorted.begin(), sorted.end(),
+              [](auto& a, auto& b) { return PlayingCard::CompareCardsRankSuit(*a, *b) < 0; });
+    for (auto& card : sorted) ranks.push_back(card->rank);
+    CountPairs();
+    CountRuns();
+    ForEachFifteen(ranks, [this](unsigned cards) {
+      auto& record = Record(2, ScoreAction::Fifteen, "2 points for 15.");
+      for (size_t i = 0; i < sorted.size(); ++i)
+        if (cards >> i & 1) record.Cards->Add(sorted[i]);
+    });
+    return total;
+  }
+
+ private:
+  ExplanationMove& Record(int points, ScoreAction action, Reason reason) {
+    total += points;
+    auto record = ExplanationMove::Get();
+    record->player = move.player;
+    record->points = points;
+    record->scoreAction = action;
+    record->reason = std::move(reason);
+    ExplanationMove& kept = *record;
+    move.AddExplanation(std::move(record));
+    return kept;
+  }
+  void CountNobs() {
+    for (auto& card : hand)
+      if (starter && card->rank == 11 && card->suit == starter->suit)
+        Record(1, ScoreAction::Nob, "Jack is the nob").Cards->Add(card);
+  }
+  void CountFlush() {
+    const auto suit = hand.Item(0)->suit;
+    for (int i = 1; i < 4; ++i)
+      if (hand.Item(i)->suit != suit) return;
+    auto& record = starter && starter->suit == suit ? Record(5, ScoreAction::Flush5, "5 card flush")
+                   : isCrib                         ? Record(0, ScoreAction::Flush4Crib, "4 card flush in Crib")
+                                                    : Record(4, ScoreAction::Flush4, "4 card flush");
+    for (int i = 0; i < 4; ++i) record.Cards->Add(hand.Item(i));
+  }
+  void CountPairs() {
+    static constexpr ScoreAction actions[] = {ScoreAction::Pair, ScoreAction::Triple, ScoreAction::Quad};
+    static const RankTexts* const reasons[] = {&pairsOf, &triplesOf, &quadsOf};
+    for (size_t first = 0, end = 0; first < sorted.size(); first = end) {
+      for (end = first; end < sorted.size() && ranks[end] == ranks[first]; ++end) {
+      }
+      const size_t alike = end - first;
+      if (alike < 2 || alike > 4) continue;
+      const int points = static_cast<int>(alike * (alike - 1));
+      auto& record =
+          Record(points, actions[alike - 2], Reason::Lasting((*reasons[alike - 2])[NamedRank(*sorted[first])]));
+      for (size_t i = first; i < end; ++i) record.Cards->Add(sorted[i]);
+    }
+  }
+  void CountRuns() {
+    static const std::string reasons[] = {"3 points for a series of 3.", "4 points for a series of 4.",
+                                          "5 points for a series of 5.", "6 points for a series of 6.",
+                                          "7 points for a series of 7."};
+    size_t first = 0;
+    for (auto& run : RunsOf(ranks)) {
+      const size_t length = run.size();
+      size_t ways = 1, cards = 0;
+      for (const int alike : run) ways *= size_t(alike), cards += size_t(alike);
+      for (size_t way = 0; length >= 3 && length <= 7 && way < ways; ++way) {
+        auto& record = Record(int(length), CountingUtilities::ScoreActionForSeriesCount(int(length)),
+                              Reason::Lasting(reasons[length - 3]));
+        size_t at = first, rest = way;
+        for (const int alike : run) {
+          record.Cards->Add(sorted[at + rest % size_t(alike)]);
+          rest /= size_t(alike);
+          at += size_t(alike);
+        }
+      }
+      first += cards;
+    }
+  }
+
+  CountMove& move;
+  const CardCollection& hand;
+  const Ptr<PlayingCard>& starter;
+  const bool isCrib;
+  CardCollection::Cards sorted;
+  SmallList<int> ranks;
+  int total = 0;
+};
+
+static int CountCards(CountMove* move, const CardCollection& cards, const Ptr<PlayingCard>& topCard, bool isCrib) {
+  if (!move) return PointsOf(cards, topCard.get(), isCrib);
+  return move->points = HandCounter(*move, cards, topCard, isCrib).Count();
+}
+int CountingUtilities::CountHand(CountMove* move, const CardCollection& hand, const Ptr<PlayingCard>& topCard, bool) {
+  return CountCards(move, hand, topCard, false);
+}
+int CountingUtilities::CountCrib(CountMove* move, const CardCollection& crib, const Ptr<PlayingCard>& topCard, bool) {
+  return CountCards(move, crib, topCard, true);
+}
+
+int CountingUtilities::CountCardsFor4Hand(const CardCollection& cards) {
+  if (cards.Count() != 4) throw std::invalid_argument("exactly four cards are counted");
+  return PointsOf(cards, nullptr, false);
+}
+int CountingUtilities::BestOfFourCount(const CardCollection& cards, const Ptr<PlayingCard>&) {
+  int best = 0;
+  const auto sum = [&](int i) { return cardSums.at(static_cast<size_t>(cards.Item(i)->DeckIndex())); };
+  const int count = cards.Count();
+  for (int a = 0; a < count; ++a)
+    for (int b = a + 1; b < count; ++b)
+      for (int c = b + 1; c < count; ++c)
+        for (int d = c + 1; d < count; ++d) best = std::max(best, PointsOfFour(sum(a) + sum(b) + sum(c) + sum(d)));
+  return best;
+}
+
+Ptr<CardCollection> CountingUtilities::CreateCardCollection(std::span<const std::string_view> codes) {
+  auto cards = CardCollection::Get();
+  for (auto code : codes) cards->Add(PlayingCard::Create(code));
+  return cards;
+}
+}
