@@ -136,8 +136,8 @@ TEST(Counting, AnEnteredCountIsCheckedAndPunished) {
     const char* hand;
     int truth, entered, points, adjustment, penalty;
   } counts[] = {
-      {"7C,8D,QH,AS", 2, 2, 2, 0, 0},  {"7C,8D,7H,2S", 6, 4, 4, -2, 0}, {"7C,8D,7H,2S", 6, 9, 4, 3, 2},
-      {"2C,4D,6H,QS", 0, 5, 0, 5, 2},  {"7C,8D,QH,AS", 2, 6, 0, 4, 2},
+      {"7C,8D,QH,AS", 2, 2, 2, 0, 0}, {"7C,8D,7H,2S", 6, 4, 4, -2, 0}, {"7C,8D,7H,2S", 6, 9, 4, 3, 2},
+      {"2C,4D,6H,QS", 0, 5, 0, 5, 2}, {"7C,8D,QH,AS", 2, 6, 0, 4, 2},
   };
   for (auto& count : counts) {
     SCOPED_TRACE(fmt::format("{} entered as {}", count.hand, count.entered));

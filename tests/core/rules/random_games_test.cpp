@@ -49,12 +49,9 @@ struct Game {
 };
 void PrintTo(const Game& game, std::ostream* out) { *out << game.name; }
 const Game games[] = {
-    {"Classic", GameMode::Classic},
-    {"ClassicCountedByHand", GameMode::Classic, true},
-    {"Multiplayer", GameMode::Multiplayer},
-    {"Muggins", GameMode::Muggins, true},
-    {"Shotgun", GameMode::Shotgun, true},
-    {"FirstGame", GameMode::Classic, true, true},
+    {"Classic", GameMode::Classic},         {"ClassicCountedByHand", GameMode::Classic, true},
+    {"Multiplayer", GameMode::Multiplayer}, {"Muggins", GameMode::Muggins, true},
+    {"Shotgun", GameMode::Shotgun, true},   {"FirstGame", GameMode::Classic, true, true},
 };
 }
 
