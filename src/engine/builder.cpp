@@ -215,7 +215,7 @@ void Builder::BuildMachine(Part& part) {
       if (field.kind != Field::Signal) continue;
       auto& trigger = *static_cast<Trigger*>(field.at);
       trigger.machine = machine;
-      trigger.name = field.name;
+      trigger.name = std::string(field.name);
       if (!machine->Find(field.name)) wrong(fmt::format("no state hears the trigger '{}'", field.name));
     }
   if (Findings::Collecting()) CheckMachine(*part.object, *part.from);

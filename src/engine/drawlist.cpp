@@ -70,9 +70,10 @@ void DrawList::Shape(Box box, const Surface& s) {
   Copy(sprite, Moved(sprite.OwnBox(), box), {0, 0, 1, 1}, kWhite);
 }
 
+// The scale of a picture is its width in pixels.
 const Sprite& DrawList::ArtFor(const std::string& art, float wide) {
-  return sprites.Get((Mixer() << 2 << art << wide).sum, now.Scale(), [&](float scale) {
-    return Drawn{DrawArt(art, std::max(1, int(std::lround(wide * scale)))), {}};
+  return sprites.Get((Mixer() << 2 << art).sum, std::max(1.f, std::round(wide * now.Scale())), [&](float pixels) {
+    return Drawn{DrawArt(art, int(pixels)), {}};
   });
 }
 void DrawList::Picture(Box box, const std::string& art, Color tint) { Part(box, art, {0, 0, 1, 1}, tint); }
@@ -97,11 +98,12 @@ void DrawList::Computed(const std::string& key, const std::function<Drawn(float 
   Copy(sprite, sprite.OwnBox(), {0, 0, 1, 1}, kWhite);
 }
 
-void DrawList::Mesh(std::span<const Vertex> points, std::span<const int> triangles, const std::string& art) {
+void DrawList::Mesh(std::span<const Vertex> points, std::span<const int> triangles, const std::string& art,
+                    float artWidth) {
   float left = 1e9f, right = -1e9f;
   for (auto& p : points) left = std::min(left, p.at.x), right = std::max(right, p.at.x);
   if (right <= left) return;
-  const Texture* texture = art.empty() ? nullptr : ArtFor(art, right - left).texture.get();
+  const Texture* texture = art.empty() ? nullptr : ArtFor(art, artWidth > 0 ? artWidth : right - left).texture.get();
   DrawCommand& c = Add(DrawCommand::Triangles);
   c.texture = texture;
   c.vertices = int(vertices.size()), c.vertexCount = int(points.size());

@@ -41,7 +41,8 @@ class DrawList : public Painter {
   void Picture(Box box, const std::string& art, Color tint) override;
   void Part(Box box, const std::string& art, Box part, Color tint) override;
   bool Text(Box box, const std::string& rich, const TextStyle& style, Color color, Align align) override;
-  void Mesh(std::span<const Vertex> points, std::span<const int> triangles, const std::string& art) override;
+  void Mesh(std::span<const Vertex> points, std::span<const int> triangles, const std::string& art,
+            float artWidth) override;
   void Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) override;
   void PushClip(Box box) override;
   void PopClip() override;

@@ -15,11 +15,14 @@ class Machine;
 // Starts a change of state in the machine of its object; latched until a state uses it.
 class Trigger {
  public:
+  Trigger() = default;
+  explicit Trigger(std::string name) : name(std::move(name)) {}  // where the states write it otherwise than the field
   void Set() const;
   void Reset() const;
 
  private:
   friend class Builder;
+  friend class FieldList;
   Ref<Machine> machine;
   std::string name;
 };
@@ -94,7 +97,9 @@ class FieldList {
                      return Read(text, *static_cast<T*>(at));
                    }});
   }
-  void One(std::string_view name, Trigger& x) { all.push_back({.kind = Field::Signal, .name = name, .at = &x}); }
+  void One(std::string_view name, Trigger& x) {
+    all.push_back({.kind = Field::Signal, .name = x.name.empty() ? name : x.name, .at = &x});
+  }
   template <class T>
   static T* Part(Object& child) {
     if constexpr (std::is_same_v<T, Object>)

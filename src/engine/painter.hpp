@@ -20,7 +20,9 @@ class Painter {
   virtual void Part(Box box, const std::string& art, Box part, Color tint = kWhite) = 0;  // part: 0 to 1 of the picture
   virtual bool Text(Box box, const std::string& rich, const TextStyle& style, Color color,
                     Align align) = 0;  // false: it doesn't fit
-  virtual void Mesh(std::span<const Vertex> vertices, std::span<const int> triangles, const std::string& art = {}) = 0;
+  // Triangles of coloured points, perhaps with a picture; artWidth: how wide it shows, when not over the whole mesh.
+  virtual void Mesh(std::span<const Vertex> vertices, std::span<const int> triangles, const std::string& art = {},
+                    float artWidth = 0) = 0;
   // Computed once for each scale and then copied; the key names it.
   virtual void Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) = 0;
   virtual void PushClip(Box box) = 0;

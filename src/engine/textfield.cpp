@@ -142,8 +142,17 @@ void DropDown::Open() {
     row.clicked = [this, i] { Choose(int(i)); };
   }
   list->SetActive(true);
+  elsewhere = TheInput().any.Subscribe([this](const PointerEvent& event) {
+    if (event.kind != PointerEvent::Down) return;
+    for (const Object* o = TheScreen().Under(event.at); o; o = o->Parent())
+      if (o == &Owner()) return;
+    Close();
+  });
 }
-void DropDown::Close() { list->SetActive(false); }
+void DropDown::Close() {
+  list->SetActive(false);
+  elsewhere.Drop();
+}
 bool DropDown::Pointer(const PointerEvent& event) {
   if (event.kind == PointerEvent::Click && Answers()) list->ActiveSelf() ? Close() : Open();
   return Tap::Pointer(event);

@@ -53,6 +53,9 @@ class DropDown : public Tap {
 
  protected:
   void Created() override;
+
+ private:
+  Subscription elsewhere;  // a finger that goes down there closes the list
 };
 
 std::u32string FromUtf8(std::string_view text);  // damaged bytes become U+FFFD

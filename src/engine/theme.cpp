@@ -6,6 +6,8 @@
 namespace engine {
 Color Mixed(Color a, Color b, float t) {
   t = std::clamp(t, 0.f, 1.f);
+  if (!a.a) a = {b.r, b.g, b.b, 0};  // nothing has no colour of its own
+  if (!b.a) b = {a.r, a.g, a.b, 0};
   const auto mix = [t](uint8_t x, uint8_t y) { return uint8_t(float(x) + (float(y) - float(x)) * t + .5f); };
   return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
 }

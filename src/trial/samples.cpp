@@ -4,6 +4,7 @@ namespace trial {
 REGISTER(SampleDialog)
 REGISTER(SampleRow)
 REGISTER(SampleBoard)
+REGISTER(SampleWidgets)
 REGISTER(SampleNotice)
 
 void SampleDialog::Created() {

@@ -55,6 +55,19 @@ class SampleBoard : public Dialog<bool> {
   Ref<Button> done;
 };
 
+class SampleWidgets : public Dialog<bool> {
+ public:
+  FIELDS(Dialog, done)
+
+ protected:
+  void Created() override {
+    done->clicked = [this] { Finish(true); };
+  }
+
+ private:
+  Ref<Button> done;
+};
+
 class SampleNotice : public Component {
  public:
   void Show(int score, const std::string& why);

@@ -2,6 +2,7 @@
 
 #include "engine/check.hpp"
 #include "engine/robot.hpp"
+#include "engine/textfield.hpp"
 #include "engine/world.hpp"
 #include "trial/samples.hpp"
 
@@ -84,6 +85,28 @@ TEST(Samples, AThousandRowsNeedFewObjects) {
   rows->SetPart({0, 0});
   robot.Wait(.1);
   EXPECT_TRUE(shows("1") && shows("2") && !shows("1000"));
+}
+
+TEST(Samples, EveryWidgetTakesItsAnswer) {
+  Robot robot;
+  Object& screen = Open("SampleWidgets");
+  robot.Wait(1);
+  robot.Press("Music");
+  robot.Press("Fast");
+  robot.Drag(*screen.Find("Volume/Handle"), {0, 500});
+  robot.Press("Name");
+  robot.Type("Marguerite the First");
+  robot.Press("Deck");
+  robot.WaitFor("Deck/List", 1);
+  if (const char* file = std::getenv("PICTURE")) robot.Picture(file);
+  robot.Press(*screen.Find("Deck/List")->Children()[1]);
+  EXPECT_TRUE(screen.Find("Music")->Get<Toggle>()->on);
+  EXPECT_FALSE(screen.Find("Normal")->Get<Toggle>()->on);
+  EXPECT_EQ(screen.Find("Volume")->Get<Slider>()->value, 0);
+  EXPECT_EQ(screen.Find("Name")->Get<TextField>()->Text(), "Marguerite the");
+  EXPECT_EQ(screen.Find("Deck")->Get<DropDown>()->chosen, 1);
+  EXPECT_EQ(robot.Find("Deck/Label")->Get<Label>()->text, "Four colours");
+  EXPECT_FALSE(robot.Find("Deck/List"));
 }
 
 TEST(Samples, ACoveredButtonCannotBePressed) {
