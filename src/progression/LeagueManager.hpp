@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "app/Service.hpp"
 #include "base/enums.hpp"
 
@@ -15,6 +17,7 @@ class LeagueManager : public ReadyService {
   static inline bool isMedalGranting = false;
   static LeagueType CurrentLeague() { return LeagueType::Diamond; }
   static bool IsLeagueUnlocked(LeagueType league) { return CurrentLeague() >= league; }
+  static std::string GetSpriteForNextMedal() { return "star"; }
   static bool ReadyToLevelUp() { return false; }
   static void LevelUp() {}
 };
