@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "app/Service.hpp"
+#include "base/counted.hpp"
 #include "base/enums.hpp"
 
 namespace engine {
@@ -29,18 +30,22 @@ class AppController : public IInitializableService {
   static void SetApplicationLaunchState(cribbage::ApplicationLaunchState state);
 
   static GameBoard* ActiveGame();
-  static void SetAciveGame(GameBoard* board);
-  static GameConfiguration* ActiveConfiguration();
-  static void SetConfiguration(GameConfiguration* configuration);
+  static void SetAciveGame(const Ptr<GameBoard>& board);
+  static GameConfiguration* ActiveConfiguration();  // null before a mode was chosen
+  static void SetConfiguration(const GameConfiguration& configuration);
   static bool IsActiveGameFirst();
   static bool IsItCurrentGameIsNew();
 
   static void ShowMainMenu();
-  static void ShowConfiguration(GameConfiguration* configuration);
-  static void StartGame(GameBoard* board);
+  static void ShowConfiguration(const GameConfiguration& configuration);
+  static void StartGame(const Ptr<GameBoard>& board);
   static void StartFirstGame(int difficulty);
   static void ResumeSavedGame();
+  static bool CanBeResumed(const GameBoard& board);  // a finished game whose end was processed can't
   static void ExitGame();
+  // A game that the start-up opens instead of the first scene.
+  static void SetGameAtStart(const GameConfiguration& configuration);
+  static bool StartGameAtStart();
   static void LoadMultiplayer(bool isRematch);
   static void RunAfterDelay(double delay, std::function<void()> action);
   static void DestroySceneObject(engine::Object* object);
@@ -59,6 +64,13 @@ class AppController : public IInitializableService {
   static void SetLowFramerate();
   static void ResetApplication();
 
+  // The login is tried again for as long as the process lives; the handler hears of the end of this attempt.
+  engine::Task<> SetupApplicationLaunchState();
+  static void StartLoginProcess(double delay, std::function<void()> handlerToRegister = {});
+  static void LoginToFacebook(std::function<void(std::string error)> handler);
+  static inline bool IsLoggingIn = false, IsLoggingInToFacebook = false;
+  static inline double restartDelay = 5;
+
   static constexpr bool ChallengesEnabled = true, TimedXPBonusEnabled = true;
   static constexpr int ChallengeRechargeCost = 50, DefaultChallengeRechargeTime = 28800;
   static constexpr int64_t StartingCoinBalance = 150;
@@ -66,6 +78,8 @@ class AppController : public IInitializableService {
   static constexpr bool IsFreePlayAllowed = false, IsFTUEDiscardHelpEnabled = false;
 
  private:
+  static engine::Task<> LoadGameBoard(Ptr<GameBoard> board);
+  void OnBackendLogin();
   static engine::Ref<AppController> shared;
   ApplicationState currentState = ApplicationState::Loading, previousState = ApplicationState::Loading;
 };

@@ -5,7 +5,7 @@
 #include "app/Service.hpp"
 
 namespace cribbage {
-// Asks satisfied players to rate the game, and sends unhappy ones to a survey.
+// Asks satisfied players to rate the game, and sends unhappy ones to a survey. All it knows stands in the local store.
 class ReviewManager : public IInitializableService {
  public:
   engine::Task<> Initialize() override;
@@ -15,5 +15,19 @@ class ReviewManager : public IInitializableService {
   static bool ShowReview(std::function<void(bool)> completionHandler);
   static void TriggerEventOccurred(const std::string& triggerName);
   static void Reset();
+
+  static bool hasReviewed();
+  static int DeclinedCount();
+  static bool DeclineCountExceeded() { return DeclinedCount() > 3; }
+  static int LastLevelDisplayed();
+  static bool UserIsUnhappy();
+  static bool ShowOnNextOpportunity();
+  static std::string TriggerName();
+  static std::string ReviewURL();
+  static std::string SurveyURL();
+  static bool isReviewSupported();
+
+ private:
+  void ObserveTriggers();
 };
 }

@@ -45,6 +45,7 @@ class World {
   void SendPause(bool background);
   void SendQuit();
   bool InBackground() const { return background; }
+  int frameRate = 60;  // what the window aims at
 
  private:
   friend class Object;

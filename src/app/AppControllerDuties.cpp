@@ -1,0 +1,113 @@
+#include "ads/FirstTimeAdsABController.hpp"
+#include "analytics/AnalyticsManager.hpp"
+#include "analytics/ConsentServiceManager.hpp"
+#include "app/AppController.hpp"
+#include "app/LocalUserSettings.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "app/Singletons.hpp"
+#include "app/StorageManager.hpp"
+#include "app/TestFlightUtility.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "engine/preferences.hpp"
+#include "engine/sound.hpp"
+#include "progression/FacebookManager.hpp"
+#include "progression/LevelManager.hpp"
+#include "progression/StatisticsManager.hpp"
+#include "services/push.hpp"
+#include "store/ClubSubscriptionManager.hpp"
+
+// What the controller does once at start and at each login, and the settings that have no better home.
+namespace cribbage {
+using engine::Preferences;
+using Variable = ABTestPredefinedVariable;
+static bool disableAdsForSpenders = true;
+
+static engine::Routine AskForConsent() {
+  co_await engine::EndOfFrame();
+  ConsentServiceManager::ShowConsentFlowByPlace(ConsentServiceABTestStringHolder::INTRO_ANIMATION_LOCATION);
+}
+
+engine::Task<> AppController::Initialize() {
+  shared = this;
+  SetNormalFramerate();
+  CoroutineHelper::Instance().StartRoutine(AskForConsent());
+  services::ThePushService().Start(
+      [](const std::string& opened) { LogInfo("OneSignal.HandleNotificationOpened: {}", opened); });
+  const Json* volume = StorageManager::LocalValue("volumeLevel");
+  SetVolumeLevel(volume && volume->is_number_unsigned() ? volume->get<unsigned>() : 2);
+  NotificationManager::AddObserver(this, "UserSwitchedNotification", [] {
+    Preferences::DeleteAll();
+    NotificationManager::PostNotification(PlayerChangedNotification);
+  });
+  NotificationManager::AddObserver(this, "playfabLogin", &AppController::OnBackendLogin);
+  UpdateCurrentState(ApplicationState::Loading);
+  AnalyticsManager::SetIsRunningFTUE(false);
+  // FIXME: the profiles of the computer players are loaded here.
+  return engine::Finished();
+}
+
+void AppController::OnBackendLogin() {
+  std::map<std::string, std::string> tags = {
+      {"user_type", StatisticsManager::TotalDollarsSpent() != 0 ? "Payer" : "Nonpayer"},
+      {"tutorial_status", ABTestTutorialGameCount::IsTutorialGamesEnded() ? "Complete" : "Incomplete"},
+      {"user_id", PlayFabManager::s_PlayFabId},
+      {"level", std::to_string(LevelManager::level())}};
+  if (const auto tournament = VariableManager::GetVariable(Variable::Tournament, "Default"); tournament != "Default")
+    tags["tournament_id"] = tournament;
+  if (IsDebug()) tags["is_test"] = "true";
+  if (FacebookManager::IsSignedIn()) tags["user_name"] = FacebookManager::CurrentUser().first_name;
+  services::ThePushService().SendTags(tags);
+  disableAdsForSpenders = VariableManager::GetVariable(Variable::DisableAdsForSpenders, true);
+  FirstTimeAdsABController::CheckVariable();
+}
+
+bool AppController::IsDebug() {
+  return TestFlightUtility::IsTestFlightBuild() || PlayFabManager::HasPlayerTag("Debug");
+}
+
+bool AppController::AdsDisable() {
+  const int spent = StatisticsManager::TotalDollarsSpent();
+  const bool bought = LocalUserSettings::IsNoAdsPurchased(),
+             inClub = ClubSubscriptionManager::CheckNoAdsBenefitsModifier();
+  const bool clubReady = ClubSubscriptionManager::IsInitialized();
+  const int enough = PlayFabManager::TitleData().configuration.settings.DisableAdsSpendThreshold;
+  const bool disabled =
+      (disableAdsForSpenders && spent >= enough) || bought || inClub ||
+      (!clubReady && VariableManager::GetVariable(Variable::HackDisableAdsIfSubsNotInitialized, false));
+  LogInfo(
+      "[AdsDisable] TotalDollarsSpent: {} IsNoAdsPurchased: {} CheckNoAdsBenefitsModifier: {} "
+      "ClubSubscriptionManagerInitialized: {}",
+      spent, bought, inClub, clubReady);
+  return disabled;
+}
+bool AppController::IsValidSessionForAds() { return FirstTimeAdsABController::IsFirstShowRoundValid(); }
+bool AppController::IsPaidUser() { return StorageManager::LocalFlag("PAID_USER"); }
+bool AppController::NeedShowTutorial() { return Preferences::Int("AppController.NeedShowTutorial") == 1; }
+void AppController::SetShowTutorialRequirement(bool require) {
+  Preferences::Set("AppController.NeedShowTutorial", int(require));
+}
+bool AppController::HasCompletedFTUE() { return ABTestTutorialGameCount::IsTutorialGamesEnded(); }
+
+int AppController::VolumeLevel() {
+  const float volume = engine::Sound::Volume();
+  return volume <= 0 ? 0 : volume <= .25f ? 1 : volume <= .5f ? 2 : 3;
+}
+void AppController::SetVolumeLevel(unsigned level) {
+  static constexpr float volumes[] = {0, .25f, .5f, 1};
+  if (level > 3) level = 0;
+  engine::Sound::SetVolume(volumes[level]);
+  StorageManager::SetLocalValue("volumeLevel", level);
+  NotificationManager::PostNotification(shared.Get(), Notifications::SoundUpdated);
+}
+
+void AppController::SetNormalFramerate() { engine::TheWorld().frameRate = 30; }
+void AppController::SetLowFramerate() { engine::TheWorld().frameRate = 1; }
+void AppController::ResetApplication() {
+  Preferences::DeleteAll();
+  Preferences::Save();
+  engine::TheWorld().SendQuit();
+}
+}

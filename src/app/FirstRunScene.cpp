@@ -1,0 +1,22 @@
+#include "app/AppController.hpp"
+#include "app/LocalUserSettings.hpp"
+#include "ui/Widgets.hpp"
+
+namespace cribbage {
+// Where a new player begins.
+// FIXME: logins stand here as soon as there are accounts.
+class FirstRunScene : public Component {
+ public:
+  Ref<Button> playAsGuest;
+  FIELDS(Component, playAsGuest)
+
+ private:
+  void Created() override {
+    playAsGuest->clicked = [] {
+      LocalUserSettings::SetFTUEFacebookLoginDisplayed(false);
+      AppController::StartFirstGame(0);
+    };
+  }
+};
+REGISTER(FirstRunScene)
+}

@@ -1,0 +1,64 @@
+#include "app/StartOptions.hpp"
+
+#include <charconv>
+
+#include "app/AppController.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/files.hpp"
+#include "engine/preferences.hpp"
+#include "engine/world.hpp"
+#include "services/internet.hpp"
+
+namespace cribbage {
+static double NumberOf(const std::string& text) {
+  size_t used = 0;
+  double value = 0;
+  try {
+    value = std::stod(text, &used);
+  } catch (const std::exception&) {
+  }
+  if (!used || used != text.size()) throw std::invalid_argument(fmt::format("'{}' is no number", text));
+  return value;
+}
+
+StartOptions::StartOptions(const std::vector<std::string>& words) {
+  for (size_t i = 0; i < words.size(); ++i) {
+    const auto& word = words[i];
+    const auto value = [&]() -> const std::string& {
+      if (++i >= words.size()) throw std::invalid_argument(word + " needs a value");
+      return words[i];
+    };
+    if (word == "--offline")
+      offline = true;
+    else if (word == "--data")
+      data = value();
+    else if (word == "--scene")
+      scene = value();
+    else if (word == "--speed")
+      speed = NumberOf(value());
+    else if (word == "--window") {
+      if (std::sscanf(value().c_str(), "%dx%d", &width, &height) != 2 || width < 320 || height < 200)
+        throw std::invalid_argument("--window needs a size such as 1600x900");
+    } else if (word == "--game") {
+      const auto& game = value();
+      const auto colon = game.find(':');
+      gameMode = game.substr(0, colon);
+      if (!gameMode.empty()) gameMode[0] = char(std::toupper(gameMode[0]));
+      difficulty = colon == game.npos ? 1 : int(NumberOf(game.substr(colon + 1)));
+      Parse<GameMode>(gameMode);
+    } else
+      throw std::invalid_argument(fmt::format("unknown argument '{}'", word));
+  }
+}
+
+void StartOptions::Apply() const {
+  if (!data.empty()) engine::SetDataFolder(data);
+  engine::Preferences::Open(engine::DataFolder() / "preferences.db");
+  engine::TheClock().SetScale(speed);
+  if (offline) services::LocalInternet().SetFaults({.status = 503});
+  if (gameMode.empty()) return;
+  GameConfiguration configuration(Parse<GameMode>(gameMode));
+  configuration.difficulty = difficulty;
+  AppController::SetGameAtStart(configuration);
+}
+}

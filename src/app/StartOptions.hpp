@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/window.hpp"
+
+namespace cribbage {
+// --data DIR, --window WxH, --offline, --speed N, --game classic:3: for tests, the robot and the curious.
+struct StartOptions {
+  explicit StartOptions(const std::vector<std::string>& words);  // throws for what it doesn't know
+  void Apply() const;                                            // before the first scene
+
+  std::string data, scene = "Loading", gameMode;
+  int width = 1600, height = 900, difficulty = 0;
+  double speed = 1;
+  bool offline = false;
+};
+}

@@ -1,0 +1,19 @@
+#include "app/loading/ApplicationEntryPoint.hpp"
+
+#include "app/AppGameServices.hpp"
+#include "app/loading/StartApplicationLoadingQueue.hpp"
+#include "engine/template.hpp"
+
+namespace cribbage {
+REGISTER(ApplicationEntryPoint)
+
+void ApplicationEntryPoint::Created() {
+  AppGameServices::Install();
+  loadingService = std::make_unique<LoadingService>(std::make_unique<LoadingServiceFactory>());
+  StartApplicationLoadingQueue queue;
+  loadingService->PlayLoadingSequence(queue);
+}
+void ApplicationEntryPoint::Destroyed() {
+  if (loadingService && loadingService->HasCommands()) loadingService->CancelLoadOperation();
+}
+}

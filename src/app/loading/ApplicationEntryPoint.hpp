@@ -1,0 +1,13 @@
+#pragma once
+#include "app/loading/LoadingService.hpp"
+#include "engine/component.hpp"
+
+namespace cribbage {
+// Stands in the first scene and starts everything else.
+class ApplicationEntryPoint : public engine::Component {
+ private:
+  void Created() override;
+  void Destroyed() override;
+  std::unique_ptr<LoadingService> loadingService;
+};
+}

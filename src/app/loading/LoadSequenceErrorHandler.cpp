@@ -1,0 +1,22 @@
+#include "app/loading/StartApplicationLoadingQueue.hpp"
+#include "base/log.hpp"
+#include "engine/template.hpp"
+
+namespace cribbage {
+static std::string TextOf(std::exception_ptr error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const std::exception& e) {
+    return e.what();
+  } catch (...) {
+    return "unknown error";
+  }
+}
+
+// Made without the asset services, which may be what failed.
+void LoadSequenceErrorHandler::SendError(std::exception_ptr error) {
+  const auto text = TextOf(error);
+  LogError("[Loading Sequence ERROR] =======> {}", text);
+  if (text != engine::Cancelled().what()) engine::Open("StartFailedDialog");
+}
+}
