@@ -13,7 +13,20 @@ static Bitmap Taken(SDL_Surface* surface) {
   return bitmap;
 }
 
+std::optional<Bitmap> DecodePicture(std::string_view file) {
+  SDL_Surface* surface = IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
+  if (!surface) return std::nullopt;
+  return Taken(surface);
+}
+
+static std::map<std::string, Bitmap>& AddedArt() {
+  static std::map<std::string, Bitmap> added;
+  return added;
+}
+void AddArt(const std::string& name, Bitmap bitmap) { AddedArt()[name] = std::move(bitmap); }
+
 Bitmap DrawArt(const std::string& name, int width) {
+  if (const auto added = AddedArt().find(name); added != AddedArt().end()) return added->second;
   const std::string file = ArtFile(name);
   SDL_RWops* in = file.empty() ? nullptr : SDL_RWFromFile(file.c_str(), "rb");
   SDL_Surface* surface = !in                      ? nullptr

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,5 +29,8 @@ Drawn DrawSurface(const Surface& surface, Vec size, float scale);
 Drawn DrawText(const std::string& rich, const TextStyle& style, Color color, Align align, Vec size, float scale);
 Bitmap DrawArt(const std::string& name, int width);  // as high as its proportions ask
 bool TextFits(const std::string& rich, const TextStyle& style, Vec size);
+std::optional<Bitmap> DecodePicture(std::string_view file);  // the bytes of a PNG, JPG ...; nothing when damaged
+// Makes a picture of the running game known by a name, as if it lay among the artwork.
+void AddArt(const std::string& name, Bitmap bitmap);
 void SavePng(const Bitmap& bitmap, const std::string& file);
 }

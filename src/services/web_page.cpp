@@ -1,0 +1,71 @@
+#include "services/web_page.hpp"
+
+#include "engine/template.hpp"
+#include "engine/widgets.hpp"
+#include "services/browser.hpp"
+#include "services/device.hpp"
+
+namespace services {
+using namespace engine;
+
+// Stands in for the page: its address, its state, and the way to the system's own browser.
+class WebPageWindow : public Component {
+ public:
+  Ref<Label> address, state;
+  Ref<Button> browser, close;
+  Ref<Object> sheet;
+  FIELDS(Component, address, state, browser, close, sheet)
+  void Sample() override {
+    address->text = "https://cribbage.example/terms";
+    state->text = "This page opens in your browser.";
+  }
+};
+REGISTER(WebPageWindow)
+
+class LocalWebPage : public WebPage {
+ public:
+  explicit LocalWebPage(Listener& listener) : listener(listener), window(Open<WebPageWindow>("WebPage")) {
+    window->sheet->SetActive(false);
+    window->browser->clicked = [this] { OpenAddress(window->address->text); };
+    window->close->clicked = [this] { this->listener.onClosed("by the player"); };
+  }
+  ~LocalWebPage() override {
+    if (window) window->Owner().Destroy();
+  }
+
+  void Init() override { window->StartRoutine(Start()); }
+  void LoadURL(const std::string& url) override {
+    if (url.starts_with("javascript:")) return;
+    window->address->text = url;
+    window->state->text = "Loading...";
+    window->StartRoutine(Load());
+  }
+  void PostURL(const std::string& url, const std::string&) override { LoadURL(url); }
+  void SetVisibility(bool visible) override { window->sheet->SetActive(visible); }
+  void SetMargins(int left, int top, int right, int bottom) override {
+    window->sheet->place.inset = {float(left), float(top), float(right), float(bottom)};
+  }
+
+ private:
+  Routine Start() {
+    co_await NextFrame();
+    listener.onInitComplete("local");
+  }
+  Routine Load() {
+    co_await RealSeconds(.4);
+    if (TheDevice().LastReport() == Reachability::NotReachable) {
+      listener.onLoadFailed("there is no connection");
+      co_return;
+    }
+    window->state->text = "This page opens in your browser.";
+    listener.onLoadComplete(window->address->text);
+  }
+  Listener& listener;
+  Ref<WebPageWindow> window;
+};
+
+WebPage::Maker& WebPage::Make() {
+  static Maker maker = [](Listener& listener) { return std::make_unique<LocalWebPage>(listener); };
+  return maker;
+}
+}
