@@ -13,21 +13,19 @@ struct NetChecker : testing::Test {
     monitor.Initialize().Forget();
     NotificationManager::AddObserver(&monitor, NetCheckerManager::NET_STATE, [this] { ++changes; });
   }
-  // Answers come in real time, so frames run until the state is there.
   void WaitFor(bool online) {
-    for (int i = 0; NetCheckerManager::InternetConnectonIsAvalible() != online && i < 100000; ++i)
-      engine::TheWorld().Step(.01);
-    EXPECT_EQ(NetCheckerManager::InternetConnectonIsAvalible(), online);
+    RunInRealTime([&] { return NetCheckerManager::InternetConnectonIsAvalible() == online; });
   }
   static bool CheckNow() {
     std::optional<bool> answer;
     NetCheckerManager::CheckNetUpdateWithCallback([&](bool online) { answer = online; });
-    while (!answer) engine::TheWorld().Step(.001);
-    return *answer;
+    RunInRealTime([&] { return answer.has_value(); });
+    return answer.value_or(false);
   }
 };
 
 TEST_F(NetChecker, AnnouncesChangesOfItsRegularChecks) {
+  NetCheckerManager::SetTimeBetweenCheck(0);
   monitor.StartCheckNetConnection();
   WaitFor(true);
   EXPECT_EQ(changes, 1);

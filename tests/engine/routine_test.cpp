@@ -216,9 +216,7 @@ TEST(Task, WorkersAnswerOnTheMainThread) {
   const auto here = std::this_thread::get_id();
   auto work = Background([here] { return std::this_thread::get_id() != here; });
   auto failing = Background([] { throw std::runtime_error("worker"); });
-  const auto start = std::chrono::steady_clock::now();
-  while (!(work.Done() && failing.Done()) && std::chrono::steady_clock::now() - start < std::chrono::seconds(30))
-    TheWorld().Step(.001);
+  RunInRealTime([&] { return work.Done() && failing.Done(); });
   EXPECT_TRUE(work.Result());
   EXPECT_THROW(failing.Result(), std::runtime_error);
 }

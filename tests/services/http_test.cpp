@@ -7,7 +7,7 @@ using engine::HttpResponse;
 
 static HttpResponse Ask(HttpRequest request) {
   auto answer = engine::SendHttp(std::move(request));
-  while (!answer.Done()) engine::TheWorld().Step(0.001);
+  RunInRealTime([&] { return answer.Done(); });
   return answer.Result();
 }
 
