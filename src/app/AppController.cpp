@@ -103,6 +103,12 @@ bool AppController::StartGameAtStart() {
   if (gameAtStart) StartGame(GameBoard::BoardWithConfiguration(*gameAtStart));
   return bool(std::exchange(gameAtStart, {}));
 }
+void AppController::ForfeitThroughTable(GameBoard& board) {
+  if (forfeitAtTable)
+    forfeitAtTable(board);
+  else
+    board.ApplyMove(board.GetForfeitMove(board.MyPlayerId()));
+}
 void AppController::ExitGame() {
   ShowMainMenu();
   CardFactory::Clear();

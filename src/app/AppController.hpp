@@ -43,6 +43,9 @@ class AppController : public IInitializableService {
   static void ResumeSavedGame();
   static bool CanBeResumed(const GameBoard& board);  // a finished game whose end was processed can't
   static void ExitGame();
+  // The table sets this while it stands: a forfeit is a move like any other.
+  static inline std::function<void(GameBoard&)> forfeitAtTable;
+  static void ForfeitThroughTable(GameBoard& board);
   // A game that the start-up opens instead of the first scene.
   static void SetGameAtStart(const GameConfiguration& configuration);
   static bool StartGameAtStart();

@@ -5,7 +5,8 @@
 #include "engine/window.hpp"
 
 namespace cribbage {
-// --data DIR, --window WxH, --offline, --speed N, --game classic:3: for tests, the robot and the curious.
+// --data DIR, --window WxH, --offline, --speed N, --game classic:3, or the name of a view: for tests,
+// the robot and the curious.
 struct StartOptions {
   explicit StartOptions(const std::vector<std::string>& words);  // throws for what it doesn't know
   void Apply() const;                                            // before the first scene
