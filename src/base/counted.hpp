@@ -42,11 +42,15 @@ class Ptr {
   Ptr(const Ptr<U>& other) : to(other.get()) {
     Take();
   }
-  Ptr& operator=(Ptr other) noexcept {
-    std::swap(to, other.to);
+  template <class U>
+    requires std::is_convertible_v<U*, T*>
+  Ptr(Ptr<U>&& other) noexcept : to(std::exchange(other.to, nullptr)) {}
+  Ptr& operator=(const Ptr& other) { return *this = Ptr(other); }
+  Ptr& operator=(Ptr&& other) noexcept {
+    Drop(std::exchange(to, std::exchange(other.to, nullptr)));
     return *this;
   }
-  ~Ptr() { Drop(); }
+  ~Ptr() { Drop(to); }
 
   T* get() const { return to; }
   T* operator->() const { return to; }
@@ -56,11 +60,13 @@ class Ptr {
   bool operator==(const T* other) const { return to == other; }
 
  private:
+  template <class U>
+  friend class Ptr;
   void Take() {
     if (to) ++static_cast<Counted*>(to)->pointers;
   }
-  void Drop() {
-    if (to && --static_cast<Counted*>(to)->pointers == 0) static_cast<Counted*>(to)->Unused();
+  static void Drop(T* object) {
+    if (object && --static_cast<Counted*>(object)->pointers == 0) static_cast<Counted*>(object)->Unused();
   }
   T* to = nullptr;
 };

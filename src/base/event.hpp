@@ -32,6 +32,7 @@ class Event {
   }
   // Those who subscribe meanwhile hear the next one; those dropped meanwhile hear nothing more.
   void Raise(Args... args) {
+    if (handlers.empty()) return;
     std::erase_if(handlers, [](auto& handler) { return handler.expired(); });
     for (auto& weak : std::vector(handlers))
       if (auto handler = weak.lock()) Guarded("event handler", [&] { (*handler)(args...); });

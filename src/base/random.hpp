@@ -9,8 +9,15 @@ namespace base {
 // A small fast generator (xoshiro256**); the same seed gives the same numbers everywhere.
 class Random {
  public:
-  explicit Random(uint64_t seed = 1) { Seed(seed); }
-  void Seed(uint64_t seed);
+  constexpr explicit Random(uint64_t seed = 1) { Seed(seed); }
+  constexpr void Seed(uint64_t seed) {
+    for (auto& word : s) {
+      uint64_t z = (seed += 0x9e3779b97f4a7c15);
+      z = (z ^ (z >> 30)) * 0xbf58476d1ce4e5b9;
+      z = (z ^ (z >> 27)) * 0x94d049bb133111eb;
+      word = z ^ (z >> 31);
+    }
+  }
 
   uint64_t Next() {
     const uint64_t result = Rotated(s[1] * 5, 7) * 9, t = s[1] << 17;
@@ -35,10 +42,10 @@ class Random {
 
  private:
   static uint64_t Rotated(uint64_t x, int by) { return (x << by) | (x >> (64 - by)); }
-  uint64_t s[4];
+  uint64_t s[4] = {};
 };
 
 // The generator that the game shares; each thread has its own.
-inline thread_local Random sharedRandom;
+inline constinit thread_local Random sharedRandom;
 inline Random& Rng() { return sharedRandom; }
 }

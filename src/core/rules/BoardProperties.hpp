@@ -7,7 +7,8 @@
 #include "core/rules/Hint.hpp"
 
 namespace cribbage {
-using ScoreActionStats = std::map<ScoreAction, ScoreActionStat>;
+using ScoreActionStats =
+    std::map<ScoreAction, ScoreActionStat, std::less<>, SmallAllocator<std::pair<const ScoreAction, ScoreActionStat>>>;
 
 // What a game carries besides its state: counters, power-ups, facts for the screens and the reports.
 struct BoardProperties {

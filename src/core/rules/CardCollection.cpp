@@ -102,8 +102,9 @@ int CardCollection::CardInHand() const {
 }
 
 void CardCollection::Shuffle() {
+  Random& random = Rng();
   for (int i = 0, n = Count(); i < n - 1; ++i)
-    if (const int j = Rng().Range(i, n); j != i)
+    if (const int j = random.Range(i, n); j != i)
       std::swap(cards[static_cast<size_t>(i)], cards[static_cast<size_t>(j)]);
 }
 void CardCollection::Sort(CardSort sort) {

@@ -7,7 +7,7 @@ namespace cribbage {
 ENUMERATION(CardSort, RankSuit, SuitRank)
 
 // Cards in order, the top of a deck last. It holds the cards themselves: the same card may lie in several.
-class CardCollection : public Counted {
+class CardCollection final : public Counted {
  public:
   using Card = Ptr<PlayingCard>;
   using Cards = SmallList<Card>;

@@ -1,47 +1,48 @@
 #pragma once
+#include <array>
+#include <cstdint>
 #include <span>
-#include <vector>
 
-#include "base/pool.hpp"
-
-// What both ways of counting share: which cards make fifteens and runs.
+// What every way of counting shares: which cards make fifteens and runs.
 namespace cribbage {
-// Visits the fifteens of cards in ascending order, each as a set of bits. With six cards and more only some are
-// looked for: all together, without one of the five lowest, and pairs of those.
+// Visits the fifteens of cards by their values in ascending order, each as a set of bits. With six cards and more only
+// some are looked for: all together, without one of the five lowest, and pairs of those.
 template <class Visit>
-void ForEachFifteen(std::span<const int> ranks, Visit visit) {
-  const size_t lowest = ranks.size() < 5 ? ranks.size() : 5;
-  const auto value = [&](size_t i) { return ranks[i] < 10 ? ranks[i] : 10; };
+void ForEachFifteen(std::span<const int> values, Visit visit) {
+  const size_t lowest = values.size() < 5 ? values.size() : 5;
+  const auto only = [](size_t i) { return uint64_t{1} << i; };
   int all = 0;
-  for (size_t i = 0; i < ranks.size(); ++i) all += value(i);
-  const unsigned everything = (1u << ranks.size()) - 1;
+  for (const int value : values) all += value;
+  const uint64_t everything = only(values.size()) - 1;
   if (all == 15) visit(everything);
   for (size_t i = 0; i < lowest; ++i)
-    if (all - value(i) == 15) visit(everything & ~(1u << i));
+    if (all - values[i] == 15) visit(everything & ~only(i));
   for (size_t i = 0; i < lowest; ++i)
     for (size_t j = i + 1; j < lowest; ++j) {
-      const int two = value(i) + value(j);
-      if (two == 15) visit(1u << i | 1u << j);
-      if (ranks.size() == 5 && all - two == 15) visit(everything & ~(1u << i | 1u << j));
+      const int two = values[i] + values[j];
+      if (two == 15) visit(only(i) | only(j));
+      if (values.size() == 5 && all - two == 15) visit(everything & ~(only(i) | only(j)));
     }
-}
-inline int CountFifteens(std::span<const int> ranks) {
-  int count = 0;
-  ForEachFifteen(ranks, [&](unsigned) { ++count; });
-  return count;
 }
 
-// Cards in ascending order cut where a rank is missing: for each stretch, how many cards each of its ranks has.
-inline SmallList<SmallList<int>> RunsOf(std::span<const int> ranks) {
-  SmallList<SmallList<int>> runs;
-  for (size_t i = 0; i < ranks.size(); ++i) {
-    if (i && ranks[i] == ranks[i - 1]) {
-      ++runs.back().back();
-      continue;
+// How many cards of each rank are held. Nothing is held of the ranks at both ends, so every run has an end.
+class RankCounts {
+ public:
+  void Add(int rank) { ++held.at(static_cast<size_t>(rank)); }
+  int Of(int rank) const { return held[static_cast<size_t>(rank)]; }
+
+  // Visits runs of three ranks and more, each with the number of ways to pick one card of every rank.
+  template <class Visit>
+  void ForEachRun(Visit visit) const {
+    for (int rank = 1; rank <= 13; ++rank) {
+      const int first = rank;
+      int ways = 1;
+      for (; Of(rank); ++rank) ways *= Of(rank);
+      if (rank - first >= 3) visit(first, rank - first, ways);
     }
-    if (!i || ranks[i] != ranks[i - 1] + 1) runs.emplace_back();
-    runs.back().push_back(1);
   }
-  return runs;
-}
+
+ private:
+  std::array<int, 15> held{};
+};
 }

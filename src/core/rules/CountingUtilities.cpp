@@ -31,17 +31,21 @@ int CountingUtilities::GetScoreForAction(ScoreAction scoreAction) {
 class HandCounter {
  public:
   HandCounter(CountMove& move, const CardCollection& hand, const Ptr<PlayingCard>& starter, bool isCrib)
-      : move(move), hand(hand), starter(starter), isCrib(isCrib), sorted(hand.begin(), hand.end()) {}
+      : move(move), hand(hand), starter(starter), isCrib(isCrib) {
+    sorted.reserve(static_cast<size_t>(hand.Count()) + 1), ranks.reserve(sorted.capacity()),
+        values.reserve(sorted.capacity());
+    for (auto& card : hand) sorted.push_back(card.get());
+  }
   int Count() {
     CountNobs();
     CountFlush();
-    if (starter) sorted.push_back(starter);
+    if (starter) sorted.push_back(starter.get());
     std::sort(sorted.begin(), sorted.end(),
-              [](auto& a, auto& b) { return PlayingCard::CompareCardsRankSuit(*a, *b) < 0; });
-    for (auto& card : sorted) ranks.push_back(card->rank);
+              [](auto* a, auto* b) { return PlayingCard::CompareCardsRankSuit(*a, *b) < 0; });
+    for (auto* card : sorted) ranks.push_back(card->rank), values.push_back(card->Value()), held.Add(card->rank);
     CountPairs();
     CountRuns();
-    ForEachFifteen(ranks, [this](unsigned cards) {
+    ForEachFifteen(values, [this](uint64_t cards) {
       auto& record = Record(2, ScoreAction::Fifteen, "2 points for 15.");
       for (size_t i = 0; i < sorted.size(); ++i)
         if (cards >> i & 1) record.Cards->Add(sorted[i]);
@@ -79,8 +83,7 @@ class HandCounter {
     static constexpr ScoreAction actions[] = {ScoreAction::Pair, ScoreAction::Triple, ScoreAction::Quad};
     static const RankTexts* const reasons[] = {&pairsOf, &triplesOf, &quadsOf};
     for (size_t first = 0, end = 0; first < sorted.size(); first = end) {
-      for (end = first; end < sorted.size() && ranks[end] == ranks[first]; ++end) {
-      }
+      end = first + static_cast<size_t>(held.Of(ranks[first]));
       const size_t alike = end - first;
       if (alike < 2 || alike > 4) continue;
       const int points = static_cast<int>(alike * (alike - 1));
@@ -90,25 +93,24 @@ class HandCounter {
     }
   }
   void CountRuns() {
-    static const std::string reasons[] = {"3 points for a series of 3.", "4 points for a series of 4.",
-                                          "5 points for a series of 5.", "6 points for a series of 6.",
-                                          "7 points for a series of 7."};
-    size_t first = 0;
-    for (auto& run : RunsOf(ranks)) {
-      const size_t length = run.size();
-      size_t ways = 1, cards = 0;
-      for (const int alike : run) ways *= size_t(alike), cards += size_t(alike);
-      for (size_t way = 0; length >= 3 && length <= 7 && way < ways; ++way) {
-        auto& record = Record(int(length), CountingUtilities::ScoreActionForSeriesCount(int(length)),
-                              Reason::Lasting(reasons[length - 3]));
-        size_t at = first, rest = way;
-        for (const int alike : run) {
-          record.Cards->Add(sorted[at + rest % size_t(alike)]);
-          rest /= size_t(alike);
-          at += size_t(alike);
-        }
-      }
-      first += cards;
+    static const std::array<std::string, 5> reasons = {"3 points for a series of 3.", "4 points for a series of 4.",
+                                                       "5 points for a series of 5.", "6 points for a series of 6.",
+                                                       "7 points for a series of 7."};
+    held.ForEachRun([this](int first, int length, int ways) {
+      for (int way = 0; way < ways; ++way)
+        PickRun(Record(length, CountingUtilities::ScoreActionForSeriesCount(length),
+                       Reason::Lasting(reasons.at(static_cast<size_t>(length - 3)))),
+                first, length, way);
+    });
+  }
+  // The lowest rank with several cards changes its card the fastest.
+  void PickRun(ExplanationMove& record, int first, int length, int way) {
+    auto card = std::find(ranks.begin(), ranks.end(), first) - ranks.begin();
+    for (int rank = first; rank < first + length; ++rank) {
+      const int alike = held.Of(rank);
+      record.Cards->Add(sorted[static_cast<size_t>(card + way % alike)]);
+      way /= alike;
+      card += alike;
     }
   }
 
@@ -116,8 +118,9 @@ class HandCounter {
   const CardCollection& hand;
   const Ptr<PlayingCard>& starter;
   const bool isCrib;
-  CardCollection::Cards sorted;
-  SmallList<int> ranks;
+  SmallList<PlayingCard*> sorted;
+  SmallList<int> ranks, values;
+  RankCounts held;
   int total = 0;
 };
 

@@ -11,6 +11,11 @@ struct CountingUtilities {
   // The pile holds the pegging sequence with the move's card on top.
   static void CountPlayMove(CardMove& move, const CardCollection& discardPile);
 
+  // What a card makes when it is laid on the first cards of a pile: the longest run (0 for none) and how many cards
+  // of its rank it meets.
+  static int RunWith(const PlayingCard& card, const CardCollection& pile, int count);
+  static int AlikeWith(const PlayingCard& card, const CardCollection& pile, int count);
+
   // Without a move they only count.
   static int CountHand(CountMove* move, const CardCollection& hand, const Ptr<PlayingCard>& topCard, bool isDealer);
   static int CountCrib(CountMove* move, const CardCollection& crib, const Ptr<PlayingCard>& topCard, bool isDealer);

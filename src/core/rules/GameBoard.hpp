@@ -30,6 +30,8 @@ class GameBoard : public BoardState {
   SmallList<Ptr<CardMove>> GetPossibleMoves(int seat) const;
   SmallList<Ptr<CardMove>> GetPossibleMoves() const { return GetPossibleMoves(currentPlayer); }
   Ptr<CardMove> GetMoveForCard(const Ptr<PlayingCard>& card) const;  // null when it may not be played
+  using PlayableList = SmallList<PlayingCard*>;
+  PlayableList PlayableCards(int seat) const;
   bool CanMakeMove(const CardMove& move) const { return IsPlayable(*move.card); }
   Ptr<ScoredMove> GetCardPlayEndMove() const;
   Ptr<CountMove> CountCards(int seat, bool addPoints);

@@ -32,11 +32,17 @@ bool GameBoard::AllCardsPlayed() const {
   return std::all_of(playerHands.begin(), playerHands.end(), [](auto& hand) { return AllPlayed(*hand); });
 }
 
+GameBoard::PlayableList GameBoard::PlayableCards(int seat) const {
+  PlayableList cards;
+  cards.reserve(4);
+  for (auto& card : *GetHand(seat))
+    if (IsPlayable(*card)) cards.push_back(card.get());
+  return cards;
+}
 SmallList<Ptr<CardMove>> GameBoard::GetPossibleMoves(int seat) const {
   SmallList<Ptr<CardMove>> moves;
   moves.reserve(4);
-  for (auto& card : *GetHand(seat))
-    if (IsPlayable(*card)) moves.push_back(New<CardMove>(MoveType::CardPlay, seat, card));
+  for (auto* card : PlayableCards(seat)) moves.push_back(New<CardMove>(MoveType::CardPlay, seat, card));
   return moves;
 }
 Ptr<CardMove> GameBoard::GetMoveForCard(const Ptr<PlayingCard>& card) const {

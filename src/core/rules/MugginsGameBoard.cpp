@@ -1,9 +1,8 @@
 #include "core/rules/MugginsGameBoard.hpp"
 
 #include <algorithm>
-#include <array>
-#include <bit>
 
+#include "core/rules/Combinations.hpp"
 #include "core/rules/GameServices.hpp"
 
 namespace cribbage {
@@ -113,14 +112,10 @@ struct CountingMistakes {
     Ask(4);
     if (five) Ask(1);
   }
-  void PairsAndRuns(const std::array<int, 15>& held) {
-    for (int count : held)
-      if (count == 2) Ask(2);
-    for (size_t rank = 1; rank < held.size(); ++rank) {
-      int length = 0, ways = 1;
-      for (; held[rank]; ++rank) ++length, ways *= held[rank];
-      if (length >= 3) Ask(length * ways);
-    }
+  void PairsAndRuns(const RankCounts& held) {
+    for (int rank = 1; rank <= 13; ++rank)
+      if (held.Of(rank) == 2) Ask(2);
+    held.ForEachRun([this](int, int length, int ways) { Ask(length * ways); });
   }
   void Fifteens(const SmallList<int>& values) {
     for (unsigned set = 1; set < 1u << values.size(); ++set) {
@@ -139,10 +134,10 @@ int MugginsGameBoard::CountMistakesForHand(const CardCollection& hand) {
   for (auto& card : hand)
     if (card->rank == 11 && card->suit == topCard->suit) mistakes.Ask(1);
   mistakes.Flush(hand, *topCard, stage == GameStage::CountCrib);
-  std::array<int, 15> held{};
+  RankCounts held;
   SmallList<int> values;
   const auto add = [&](const PlayingCard& card) {
-    ++held[static_cast<size_t>(card.rank)];
+    held.Add(card.rank);
     values.push_back(card.Value());
   };
   for (auto& card : hand) add(*card);

@@ -12,13 +12,11 @@ static void Explain(CardMove& move, int points, ScoreAction action, Reason reaso
   move.AddExplanation(std::move(record));
 }
 
-// The longest run among the last cards, 0 when there is none.
-static int RunAtEnd(const CardCollection& pile) {
-  int longest = 0;
-  unsigned seen = 0;
-  int low = 14, high = 0;
-  for (int length = 1; length <= std::min(pile.Count(), 7); ++length) {
-    const int rank = pile.Item(pile.Count() - length)->rank;
+int CountingUtilities::RunWith(const PlayingCard& card, const CardCollection& pile, int count) {
+  int longest = 0, low = card.rank, high = card.rank;
+  unsigned seen = 1u << card.rank;
+  for (int length = 2; length <= std::min(count + 1, 7); ++length) {
+    const int rank = pile.Item(count + 1 - length)->rank;
     if (seen >> rank & 1) break;
     seen |= 1u << rank;
     low = std::min(low, rank), high = std::max(high, rank);
@@ -26,9 +24,9 @@ static int RunAtEnd(const CardCollection& pile) {
   }
   return longest;
 }
-static int AlikeAtEnd(const CardCollection& pile) {
+int CountingUtilities::AlikeWith(const PlayingCard& card, const CardCollection& pile, int count) {
   int alike = 0;
-  while (alike < pile.Count() && pile.Item(pile.Count() - 1 - alike)->rank == pile.LastCard()->rank) ++alike;
+  while (alike < count && pile.Item(count - 1 - alike)->rank == card.rank) ++alike;
   return alike;
 }
 
@@ -65,16 +63,17 @@ void CountingUtilities::CountPlayMove(CardMove& move, const CardCollection& disc
                                  GetNameForCard(PlayingCard(rank, PlayingCardSuit::None));
     return texts;
   }();
+  const int below = discardPile.Count() - 1;
   int first = 0, then = 0, total = 0;
-  if (const int run = RunAtEnd(discardPile)) {
+  if (const int run = RunWith(*move.card, discardPile, below)) {
     Explain(move, run, ScoreActionForSeriesCount(run), Reason::Lasting(runReasons[size_t(run - 3)]));
     first = 8 - run;
   }
-  if (const int alike = AlikeAtEnd(discardPile); alike >= 2 && alike <= 4) {
-    const auto kind = static_cast<size_t>(alike - 2);
-    Explain(move, alike * (alike - 1), alikeActions[kind],
+  if (const int alike = AlikeWith(*move.card, discardPile, below); alike >= 1 && alike <= 3) {
+    const auto kind = static_cast<size_t>(alike - 1);
+    Explain(move, alike * (alike + 1), alikeActions[kind],
             Reason::Lasting(alikeReasons[kind][size_t(move.card->rank)]));
-    first = 4 + alike;
+    first = 5 + alike;
   }
   for (auto& card : discardPile) total += card->Value();
   if (total == 15) Explain(move, 2, ScoreAction::Fifteen, "Fifteen"), then = 1;

@@ -5,12 +5,7 @@
 #include "base/random.hpp"
 
 namespace cribbage {
-thread_local int64_t PlayingCard::lastSeed = 0;
-
-int64_t PlayingCard::NextId() {
-  if (lastSeed == 0) lastSeed = Rng().Range(1, std::numeric_limits<int32_t>::max());
-  return ++lastSeed;
-}
+int64_t PlayingCard::FirstSeed() { return Rng().Range(1, std::numeric_limits<int32_t>::max()); }
 
 static int RankOf(std::string_view text) {
   if (text == "K") return 13;

@@ -9,7 +9,7 @@ ENUMERATION(CardState, FaceUp, FaceDown)
 ENUMERATION(PlayingCardSuit, None = -1, Clubs, Diamonds, Spades, Hearts, Joker)
 
 // One card of one deck. Hands, moves and piles share the same object, so a card marked played is played in all.
-class PlayingCard : public Counted {
+class PlayingCard final : public Counted {
  public:
   PlayingCard() : PlayingCard(0, PlayingCardSuit::None) {}
   PlayingCard(int cardRank, PlayingCardSuit cardSuit) : uniqueId(NextId()), rank(cardRank), suit(cardSuit) {}
@@ -46,7 +46,13 @@ class PlayingCard : public Counted {
   int cardSortIndex = -1;
 
  private:
-  static int64_t NextId();
-  static thread_local int64_t lastSeed;
+  void Unused() override { delete this; }
+  static int64_t NextId() {
+    if (lastSeed == 0) [[unlikely]]
+      lastSeed = FirstSeed();
+    return ++lastSeed;
+  }
+  static int64_t FirstSeed();
+  static inline constinit thread_local int64_t lastSeed = 0;
 };
 }

@@ -5,15 +5,16 @@
 namespace cribbage {
 // Pairs, runs and fifteens of ranks in ascending order.
 static int PointsOfRanks(std::span<const int> ranks) {
-  int points = 2 * CountFifteens(ranks);
-  for (auto& run : RunsOf(ranks)) {
-    int ways = 1;
-    for (const int cards : run) {
-      ways *= cards;
-      points += cards * (cards - 1);
-    }
-    if (run.size() >= 3) points += ways * static_cast<int>(run.size());
+  int points = 0;
+  SmallList<int> values;
+  RankCounts held;
+  for (const int rank : ranks) {
+    points += 2 * held.Of(rank);  // a pair with each card of the rank before it
+    held.Add(rank);
+    values.push_back(std::min(rank, 10));
   }
+  held.ForEachRun([&](int, int length, int ways) { points += length * ways; });
+  ForEachFifteen(values, [&](uint64_t) { points += 2; });
   return points;
 }
 

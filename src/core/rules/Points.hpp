@@ -37,6 +37,8 @@ inline constexpr auto cardSums = [] {
   return sums;
 }();
 
+inline CardSum SumOf(const PlayingCard& card) { return cardSums.at(static_cast<size_t>(card.DeckIndex())); }
+
 struct PointTables {
   PointTables();
   std::array<uint8_t, 360920> five{};  // pairs, runs and fifteens of five ranks, by their sum
