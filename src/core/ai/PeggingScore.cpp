@@ -1,0 +1,84 @@
+#include "core/ai/PeggingScore.hpp"
+
+#include "base/random.hpp"
+
+namespace cribbage {
+Ptr<PlayingCard> PeggingScore::BestCard() const {
+  SmallList<const Ptr<PlayingCard>*> playable, best;
+  for (auto& card : hand)
+    if (board.IsPlayable(*card)) playable.push_back(&card);
+  if (playable.size() < 2) return playable.empty() ? nullptr : *playable[0];
+  int bestScore = INT_MIN;
+  for (auto* card : playable) {
+    const int score = Of(**card);
+    if (score > bestScore) best.clear(), bestScore = score;
+    if (score == bestScore) best.push_back(card);
+  }
+  return *best[best.size() == 1 ? 0 : static_cast<size_t>(Rng().Range(0, static_cast<int>(best.size())))];
+}
+
+int PeggingScore::Of(const PlayingCard& card) const {
+  const int rank = card.rank, total = board.currentTotal + card.Value();
+  int score = total == 15 || total == 31 ? 100 : 0;
+  const bool isLead = pile.Count() == 0;
+  if (isLead && level >= 5) return score + Lead(card);
+
+  if (level == 6 && pile.Count() == 1) score -= TrapAsSecondCard(rank);
+  if (level >= 2 && !isLead) {
+    score += Pairs(rank);
+    const int lastValue = std::min(RankFromEnd(1), 10);
+    if (level >= 5 && score < 200 && board.currentTotal + 2 * lastValue <= 31) score -= 150;
+  }
+  // From these totals any ten-card makes 15 or 31, or a five does.
+  if (level >= 2 && (total == 5 || total == 21 || (total == 26 && level >= 5))) score -= 100;
+  if (level <= 3) return score;
+
+  if (pile.Count() >= 2 && MakesRun(rank)) score += 150;
+  if (score == 0 && total >= 29) score = 10;
+  if (score != 0 || level == 4) return score;
+  const int distance = std::abs(rank - RankFromEnd(1));
+  return distance == 1 || distance == 2 ? -50 : 0;
+}
+
+int PeggingScore::Lead(const PlayingCard& card) const {
+  if (card.rank == 5) return -100;
+  if (level == 6) {
+    if (card.rank == 1) return UnplayedOfRank(1) == 1 ? 50 : 0;
+    if (card.rank == 4) return 100;
+    if (card.rank == 11) return -50;
+  }
+  // The second card of a pair can answer the opponent's pair.
+  return UnplayedOfRank(card.rank) >= 2 && board.currentTotal + 2 * card.Value() <= 31 ? 100 : 0;
+}
+
+// Cards that offer the opponent a run or a fifteen.
+int PeggingScore::TrapAsSecondCard(int rank) const {
+  switch (board.currentTotal) {
+    case 4: return rank == 5 || rank == 6 ? 150 : 0;
+    case 5:
+      if (rank == 5) return board.HasPlayedAllCards(board.NextSeat(board.currentPlayer)) ? 0 : 300;
+      return rank == 4 || rank == 6 ? 150 : 0;
+    case 6: return rank == 4 || rank == 5 ? 150 : 0;
+    default: return 0;
+  }
+}
+
+int PeggingScore::Pairs(int rank) const {
+  int score = RankFromEnd(1) == rank ? 100 : 0;
+  if (level < 6 || pile.Count() < 2 || RankFromEnd(2) != rank) return score;
+  score += 100;
+  return pile.Count() >= 3 && RankFromEnd(3) == rank ? score + 1000 : score;
+}
+
+bool PeggingScore::MakesRun(int rank) const {
+  std::array ranks = {rank, RankFromEnd(1), RankFromEnd(2)};
+  std::ranges::sort(ranks);
+  return ranks[1] == ranks[0] + 1 && ranks[2] == ranks[1] + 1;
+}
+
+int PeggingScore::UnplayedOfRank(int rank) const {
+  int count = 0;
+  for (int i = 0; i < std::min(hand.Count(), 4); ++i) count += !hand.Item(i)->played && hand.Item(i)->rank == rank;
+  return count;
+}
+}
