@@ -13,7 +13,7 @@ struct DataDefinition {
 
 struct DataCondition : DataDefinition {
   void Fields(Archive& a);
-  std::string type;  // for the authors
+  std::string type;        // for the authors
   std::string contextKey;  // empty: only groups its children
   std::string comparisonType = "Equal";
   int comparison = 0;

@@ -55,7 +55,9 @@ int CalculateRun(CardSpan cards, int current) {
 }
 int RunScore(CardSpan cards, const MoveContext&) { return cards.empty() ? 0 : CalculateRun(cards, 1); }
 
-int Distance(CardSpan cards, const MoveContext&) { return cards.empty() ? 0 : cards.back()->rank - cards.front()->rank; }
+int Distance(CardSpan cards, const MoveContext&) {
+  return cards.empty() ? 0 : cards.back()->rank - cards.front()->rank;
+}
 
 int SameSuit(CardSpan cards, const MoveContext& context) {
   const PlayingCard* starter = CardIn(context, "TopCard");

@@ -45,8 +45,7 @@ int CribPlayerDataDriven::GetMistake(int points, int current) {
 const DataWeight& CribPlayerDataDriven::WeightOf(const char* event) const {
   const auto found = aiProfile->weightByEvent.find(event);
   if (found != aiProfile->weightByEvent.end()) return found->second;
-  throw std::runtime_error(
-      fmt::format("An AI Profile doesn't have [{}] event data, doesn't know what to do", event));
+  throw std::runtime_error(fmt::format("An AI Profile doesn't have [{}] event data, doesn't know what to do", event));
 }
 void CribPlayerDataDriven::Consider(const DataWeight& root, SmallList<int> choices) {
   weightedChoices.emplace_back(dataProcessor.CalculateWeight(root, moveContext), std::move(choices));

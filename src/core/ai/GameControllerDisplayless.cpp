@@ -3,21 +3,20 @@
 #include "core/rules/MugginsGameBoard.hpp"
 
 namespace cribbage {
-static Ptr<Move> MoveOf(ICribPlayer& player, GameBoard& board) {
-  auto* muggins = dynamic_cast<MugginsGameBoard*>(&board);
-  if (!muggins) return player.GetBestMove(board);
-  // The board asks this one for its counting mistakes.
-  board.computerPlayer = &player;
+static Ptr<Move> MugginsMove(ICribPlayer& player, MugginsGameBoard& board) {
+  board.computerPlayer = &player;  // who counts is asked for its mistakes
   auto move = player.GetBestMove(board);
   // Not every player knows how to mug.
-  return move || !muggins->IsMugStage() ? move : muggins->GetNoMugMove();
+  return move || !board.IsMugStage() ? move : board.GetNoMugMove();
 }
 
 bool GameControllerDisplayless::Play(GameBoard& board, std::span<const Ptr<ICribPlayer>> players) {
+  auto* muggins = dynamic_cast<MugginsGameBoard*>(&board);
   for (int moves = 0; moves < mostMoves; ++moves) {
     if (board.stage == GameStage::CountDone) board.ClearCountMove();
     if (board.stage == GameStage::GameOver) return true;
-    const auto move = MoveOf(*players[static_cast<size_t>(board.currentPlayer)], board);
+    ICribPlayer& player = *players[static_cast<size_t>(board.currentPlayer)];
+    const auto move = muggins ? MugginsMove(player, *muggins) : player.GetBestMove(board);
     if (!move) return false;
     board.ApplyMove(move);
   }

@@ -4,17 +4,21 @@
 
 namespace cribbage {
 Ptr<PlayingCard> PeggingScore::BestCard() const {
-  SmallList<const Ptr<PlayingCard>*> playable, best;
+  SmallList<std::pair<int, const Ptr<PlayingCard>*>> playable;
+  playable.reserve(4);
   for (auto& card : hand)
-    if (board.IsPlayable(*card)) playable.push_back(&card);
-  if (playable.size() < 2) return playable.empty() ? nullptr : *playable[0];
-  int bestScore = INT_MIN;
-  for (auto* card : playable) {
-    const int score = Of(**card);
-    if (score > bestScore) best.clear(), bestScore = score;
-    if (score == bestScore) best.push_back(card);
+    if (board.IsPlayable(*card)) playable.emplace_back(0, &card);
+  if (playable.size() < 2) return playable.empty() ? nullptr : *playable[0].second;
+
+  int bestScore = INT_MIN, ties = 0;
+  for (auto& [score, card] : playable) {
+    score = Of(**card);
+    ties = score > bestScore ? 1 : ties + (score == bestScore);
+    bestScore = std::max(score, bestScore);
   }
-  return *best[best.size() == 1 ? 0 : static_cast<size_t>(Rng().Range(0, static_cast<int>(best.size())))];
+  int drawn = ties == 1 ? 0 : Rng().Range(0, ties);
+  const auto isDrawn = [&](auto& scored) { return scored.first == bestScore && drawn-- == 0; };
+  return *std::ranges::find_if(playable, isDrawn)->second;
 }
 
 int PeggingScore::Of(const PlayingCard& card) const {

@@ -8,4 +8,9 @@ GameServices& Services() { return *servicesInUse; }
 GameServices* SetServices(GameServices* services) {
   return std::exchange(servicesInUse, services ? services : &headlessServices);
 }
+
+int& GameServices::TutorialOpponentStep() {
+  static thread_local int step = 0;
+  return step;
+}
 }

@@ -36,6 +36,7 @@ class GameServices {
   virtual bool TutorialGoldenHandDealEnabled() { return false; }
   virtual bool IsGuidedTutorial() { return false; }
   virtual bool IsTutorialFinished() { return true; }
+  virtual int& TutorialOpponentStep();  // how many scripted cards the computer has played
   virtual bool LocalFlag(std::string_view) { return false; }
   virtual void SetLocalFlag(std::string_view, bool) {}
   virtual Json LocalValue(std::string_view) { return nullptr; }  // null for none

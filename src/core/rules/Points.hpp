@@ -58,6 +58,10 @@ inline int PointsWithStarter(CardSum four, int starter, bool isCrib) {
 inline int PointsOfFour(CardSum four, bool isCrib = false) {
   return pointTables.four[four.FourKey()] + (four.FourOfASuit() && !isCrib ? 4 : 0);
 }
+// Five cards without a starter; the first four make the flush.
+inline int PointsOfFive(CardSum five, CardSum firstFour) {
+  return pointTables.five[five.FiveKey()] + (firstFour.FourOfASuit() ? 4 : 0);
+}
 // Any number of cards from four on, as the table counts them; the first four make the flush.
 int PointsOf(const CardCollection& cards, const PlayingCard* starter, bool isCrib);
 }

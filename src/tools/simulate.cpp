@@ -1,0 +1,160 @@
+#include <fmt/chrono.h>
+
+#include "app/opponents/AIProfileFiles.hpp"
+#include "core/ai/AISimulation.hpp"
+#include "core/ai/ComputerPlayer.hpp"
+#include "core/ai/CribPlayerDataDriven.hpp"
+#include "core/ai/CribPlayerRandom.hpp"
+#include "core/ai/GameControllerDisplayless.hpp"
+#include "engine/files.hpp"
+#include "engine/time.hpp"
+#include "tools/command.hpp"
+#include "tools/match.hpp"
+
+namespace cribbage {
+namespace {
+const AIProfileDataContainer& Profiles() {
+  static const AIProfileDataContainer profiles = [] {
+    AIProfileDataContainer read;
+    ReadAIProfiles(engine::AssetPath("ai"), read);
+    return read;
+  }();
+  return profiles;
+}
+
+struct Options {
+  Options(tools::Arguments& arguments, long usualGames)
+      : seed(arguments.Number("--seed", 1)),
+        threads(arguments.Number("--threads", 1)),
+        games(arguments.Number("--games", usualGames)) {
+    if (threads < 1 || threads > 256) throw tools::UsageError("--threads needs a number from 1 to 256");
+    if (games < 1) throw tools::UsageError("--games needs a positive number");
+  }
+  long seed, threads, games;
+};
+
+tools::MakePlayer PlayerOf(const std::string& seat, GameMode mode) {
+  if (seat == "random") return [] { return New<CribPlayerRandom>(); };
+  if (seat.size() == 8 && seat.starts_with("legacy:") && seat[7] >= '1' && seat[7] <= '6') {
+    const int level = seat[7] - '0';
+    if (mode == GameMode::Muggins) return [level] { return New<ComputerPlayerMuggins>(level); };
+    return [level] { return New<ComputerPlayer>(level); };
+  }
+  const auto name = seat.starts_with("profile:") ? seat.substr(8) : "";
+  if (const auto profile = Profiles().FromName(name))
+    return [profile, name] { return New<CribPlayerDataDriven>(profile, name); };
+  throw tools::UsageError(fmt::format("'{}' is no player: legacy:1 to legacy:6, profile:NAME or random", seat));
+}
+
+double Rounded(double value) { return std::round(value * 100) / 100; }
+double PerDeal(long points, long deals) {
+  return deals ? Rounded(static_cast<double>(points) / static_cast<double>(deals)) : 0;
+}
+
+Json SeatResult(const std::string& player, const tools::Totals::Seat& seat, long deals) {
+  return {{"player", player},
+          {"wins", seat.wins},
+          {"skunks", seat.skunks},
+          {"doubleSkunks", seat.doubleSkunks},
+          {"hand", PerDeal(seat.hand, deals)},
+          {"crib", PerDeal(seat.crib, seat.dealt)},
+          {"play", PerDeal(seat.play, deals)}};
+}
+
+int SimulateMatch(tools::Arguments& arguments) {
+  const Options options(arguments, 1000);
+  const auto modeName = arguments.Option("--mode", "classic"), seats = arguments.Option("--seats");
+  const std::map<std::string, GameMode> modes = {
+      {"classic", GameMode::Classic}, {"muggins", GameMode::Muggins}, {"shotgun", GameMode::Shotgun}};
+  const auto mode = modes.find(modeName);
+  const size_t comma = seats.find(',');
+  if (mode == modes.end()) throw tools::UsageError(fmt::format("'{}' is no mode", modeName));
+  if (comma == seats.npos || arguments.Count()) throw tools::UsageError("--seats needs two players");
+  const std::array names = {seats.substr(0, comma), seats.substr(comma + 1)};
+  const tools::Match match{mode->second,
+                           {PlayerOf(names[0], mode->second), PlayerOf(names[1], mode->second)},
+                           static_cast<uint64_t>(options.seed)};
+
+  const auto start = std::chrono::steady_clock::now();
+  const auto totals = match.Play(options.games, options.threads);
+  const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  const Json result = {{"mode", modeName},
+                       {"seed", options.seed},
+                       {"games", options.games},
+                       {"unfinished", totals.unfinished},
+                       {"seats", Json::array({SeatResult(names[0], totals.seats[0], totals.deals),
+                                              SeatResult(names[1], totals.seats[1], totals.deals)})},
+                       {"firstDealerWins", totals.firstDealerWins},
+                       {"deals", totals.deals},
+                       {"seconds", Rounded(seconds)},
+                       {"gamesPerSecond", std::round(static_cast<double>(options.games) / seconds)}};
+  fmt::print("{}\n", result.dump());
+  return totals.unfinished ? 1 : 0;
+}
+
+tools::MakePlayer ListedPlayer(const std::string& name) {
+  return [name, logger = std::make_shared<EngineBasicLogger>()] {
+    return SimulatedPlayers::PlayerFromName(name, Profiles(), logger);
+  };
+}
+
+void WriteResult(tools::Arguments& arguments, const std::string& name, const std::string& csv) {
+  const auto beside = engine::DataFolder().parent_path() / "AI-WinPercent-CSVs";
+  const std::filesystem::path folder = arguments.Option("--out", beside);
+  std::filesystem::create_directories(folder);
+  engine::WriteFile(folder / name, csv);
+  fmt::print("{}\n", Json{{"file", (folder / name).string()}}.dump());
+}
+
+int SimulateMatrix(tools::Arguments& arguments) {
+  const Options options(arguments, 1000);
+  WinRateMatrix matrix(SimulatedPlayers::AllNames(Profiles()));
+  auto seed = static_cast<uint64_t>(options.seed);
+  for (size_t row = 0; row < matrix.names.size(); ++row)
+    for (size_t column = row + 1; column < matrix.names.size(); ++column) {
+      const tools::Match match{
+          GameMode::Classic, {ListedPlayer(matrix.names[row]), ListedPlayer(matrix.names[column])}, seed++};
+      const auto totals = match.Play(options.games, options.threads);
+      if (totals.unfinished) throw std::runtime_error("a game found no end");
+      matrix.Set(row, column, static_cast<float>(totals.seats[0].wins) / static_cast<float>(options.games));
+    }
+  const auto now = std::chrono::floor<std::chrono::seconds>(engine::TheClock().LocalNow().time_since_epoch());
+  const auto time = fmt::format("{:%Y-%m-%d %H:%M:%S}Z", fmt::gmtime(std::time_t(now.count())));
+  WriteResult(arguments, WinRateMatrix::FileName(time, static_cast<int>(options.games)), matrix.Csv());
+  return 0;
+}
+
+std::array<int, 2> PlayForScores(const std::string& first, const std::string& second) {
+  const auto results = GameControllerDisplayless::PlayGame({{0, PlayerType::AI, first}, {1, PlayerType::AI, second}},
+                                                           {{0, ListedPlayer(first)()}, {1, ListedPlayer(second)()}});
+  return {results.at(0).Score, results.at(1).Score};
+}
+
+int SimulateElo(tools::Arguments& arguments) {
+  const Options options(arguments, 1000);
+  const auto names = SimulatedPlayers::AllNames(Profiles());
+  EloSimulation elo;
+  elo.numGames = static_cast<int>(options.games);
+  elo.averageOver = static_cast<int>(std::max(arguments.Number("--runs", 10), 1L));
+  std::vector<EloSimulation::Ratings> runs(static_cast<size_t>(elo.averageOver));
+  tools::InThreads<int>(options.threads, elo.averageOver, [&](long run, int&) {
+    Rng().Seed(Random(static_cast<uint64_t>(options.seed)).Next() + static_cast<uint64_t>(run));
+    runs[static_cast<size_t>(run)] = elo.RunSingleEloSimulation(names, PlayForScores);
+  });
+  EloSimulation::Ratings averaged;
+  for (auto& run : runs) elo.Average(averaged, run);
+  WriteResult(arguments, elo.FileName(), elo.Csv(names, averaged));
+  return 0;
+}
+}
+}
+
+COMMAND(simulate, "simulate [matrix|elo] [--seats A,B] [--mode M] [--games N] [--seed S] [--threads T] [--out DIR]",
+        "plays games between computer players") {
+  const auto kind = arguments.Count() && !arguments[0].starts_with("-") ? arguments[0] : "";
+  if (!kind.empty()) arguments.Flag(kind);
+  if (kind == "matrix") return cribbage::SimulateMatrix(arguments);
+  if (kind == "elo") return cribbage::SimulateElo(arguments);
+  if (!kind.empty()) throw tools::UsageError(fmt::format("'{}' is unknown", kind));
+  return cribbage::SimulateMatch(arguments);
+}
