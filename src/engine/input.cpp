@@ -2,6 +2,7 @@
 
 #include "engine/screen.hpp"
 #include "engine/time.hpp"
+#include "engine/widgets.hpp"
 
 namespace engine {
 Input& TheInput() {
@@ -23,9 +24,12 @@ void Input::Tell(const Ref<Component>& to, PointerEvent event) {
   if (to && to->ActiveAndEnabled()) Guarded("pointer", [&] { to->Pointer(event); });
 }
 
-// Upwards to the first that takes it.
 Ref<Component> Input::Send(PointerEvent event, Object* from) {
   any.Raise(event);
+  return Offer(event, from);
+}
+// Upwards to the first that takes it.
+Ref<Component> Input::Offer(const PointerEvent& event, Object* from) {
   for (Ref<Object> o = from; o; o = o->Parent())
     for (size_t i = 0; o && i < o->Components().size(); ++i) {
       Ref<Component> component = o->Components()[i].get();
@@ -49,7 +53,23 @@ void Input::Press(Vec at) {
   hit = TheScreen().Under(at);
   if (focusOwner && !IsWithin(hit.Get(), &focusOwner->Owner())) DropFocus();
   Hover(hit.Get());
+  aside = {};
   pressed = Send(Make(PointerEvent::Down, at), hit.Get());
+  if (!pressed) PressBeside(at);
+}
+
+// Thumbs are wide: a press just beside a button is meant for it.
+void Input::PressBeside(Vec at) {
+  for (const float far : {10.f, kTouchMargin})
+    for (int i = 0; i < 8; ++i) {
+      const Vec by = Turned({0, far}, float(i) * 45);
+      Object* near = TheScreen().Under(at + by);
+      if (!near || !near->GetInParents<Tap>()) continue;
+      hit = near;
+      aside = by;
+      pressed = Offer(Make(PointerEvent::Down, at), near);
+      return;
+    }
 }
 
 void Input::Move(Vec at) {
@@ -71,7 +91,7 @@ void Input::Release(Vec at) {
   const bool wasDragged = std::exchange(drags, false);
   if (wasDragged) {
     Tell(std::exchange(dragged, nullptr), Make(PointerEvent::EndDrag, at));
-  } else if (was && !codeEnded && IsWithin(TheScreen().Under(at), &was->Owner())) {
+  } else if (was && !codeEnded && IsWithin(TheScreen().Under(at + aside), &was->Owner())) {
     Tell(was, Make(PointerEvent::Click, at));
   }
   last = at;

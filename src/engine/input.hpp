@@ -35,6 +35,7 @@ class BackTaker {
 // Pointer and keys, from the window, the robot or a test. Points are in units of the screen.
 class Input {
  public:
+  static constexpr float kTouchMargin = 20;  // around each button
   void Press(Vec at);
   void Move(Vec at);
   void Release(Vec at);
@@ -58,6 +59,8 @@ class Input {
 
  private:
   Ref<Component> Send(PointerEvent event, Object* from);
+  Ref<Component> Offer(const PointerEvent& event, Object* from);
+  void PressBeside(Vec at);
   void Tell(const Ref<Component>& to, PointerEvent event);
   PointerEvent Make(PointerEvent::Kind kind, Vec at);
   void Hover(Object* now);
@@ -66,7 +69,7 @@ class Input {
   Ref<Object> hit, hovered;
   Ref<Component> pressed, dragged, focusOwner;
   Typist* focus = nullptr;
-  Vec down, last;
+  Vec down, last, aside;
   bool isDown = false, drags = false, moved = false, codeEnded = false;
   int clicks = 0;
   double lastDown = -10;

@@ -54,6 +54,20 @@ TEST(Input, UpComesBeforeEndOfDragAndADragGivesNoClick) {
   EXPECT_EQ(toucher.Told(), "down up ");  // it left before it let go
 }
 
+TEST(Input, APressJustBesideAButtonReachesItUnlessSomebodyElseTakesIt) {
+  Robot robot;
+  Object& stage = Stage();
+  auto& button = Square(stage, {100, 100}, 100).Add<Button>();
+  int clicks = 0;
+  button.clicked = [&] { ++clicks; };
+  robot.PressAt({150, 85});
+  robot.PressAt({215, 215});
+  EXPECT_EQ(clicks, 1);
+  Square(stage, {80, 80}, 100).Add<Toucher>();
+  robot.PressAt({85, 150});
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST(Input, CodeEndsARunningDrag) {
   Robot robot;
   auto& toucher = Square(Stage(), {100, 100}, 100).Add<Toucher>();

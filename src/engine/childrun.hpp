@@ -1,0 +1,17 @@
+#pragma once
+#include <functional>
+#include <string>
+
+namespace engine {
+// Runs something in a copy of this process, for what would leave traces in it. Call it before threads are started.
+class ChildRun {
+ public:
+  explicit ChildRun(const std::function<std::string()>& run);
+  ChildRun(const ChildRun&) = delete;
+  ~ChildRun();
+  std::string Result();  // waits for it; throws when it crashed
+
+ private:
+  int child = 0, end = -1;
+};
+}
