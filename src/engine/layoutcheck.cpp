@@ -60,10 +60,14 @@ class LayoutCheck {
   void Add(const Object& object, const std::string& what) {
     found.push_back(fmt::format("{} on {}: {}: {}", view, device.name, object.Path(), what));
   }
+  // Waiting beside the screen is fine, and so is whatever covers all of it.
   void CheckSafe(const Object& object, Box box) {
-    const bool inside = box.x >= safe.x - 1 && box.y >= safe.y - 1 && box.x + box.w <= safe.x + safe.w + 1 &&
-                        box.y + box.h <= safe.y + safe.h + 1;
-    if (!inside)
+    const Vec screen = TheScreen().Size();
+    const auto within = [](Box a, Box b) {
+      return a.x >= b.x - 1 && a.y >= b.y - 1 && a.x + a.w <= b.x + b.w + 1 && a.y + a.h <= b.y + b.h + 1;
+    };
+    const bool beside = box.x >= screen.x || box.y >= screen.y || box.x + box.w <= 0 || box.y + box.h <= 0;
+    if (!beside && !within(box, safe) && !within(safe, box))
       Add(object, fmt::format("leaves the safe area: {:.0f},{:.0f} {:.0f}x{:.0f}", box.x, box.y, box.w, box.h));
   }
 
@@ -83,6 +87,8 @@ class LayoutCheck {
     const Object& object = tap.Owner();
     const Box box = object.Bounds();
     CheckSafe(object, box);
+    if (!TheScreen().Under(box.Center()) && !Box{0, 0, TheScreen().Size().x, TheScreen().Size().y}.Has(box.Center()))
+      return;
     const Object* under = TheScreen().Under(box.Center());
     if (!IsWithin(under, object)) Add(object, "is covered by " + (under ? under->Path() : "something else"));
     const float margins = 2 * Input::kTouchMargin;

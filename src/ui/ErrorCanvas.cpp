@@ -22,7 +22,7 @@ void ErrorCanvas::FirstFrame() {
   errorMessageLabel->text = message;
   close->clicked = [this] { Dismiss(); };
 }
-void ErrorCanvas::Dismiss() { Owner().Destroy(); }
+void ErrorCanvas::Dismiss() { DestroyAfterDismiss(); }
 void ErrorCanvas::Destroyed() {
   if (const auto handler = std::exchange(completionHandler, {})) handler();
 }

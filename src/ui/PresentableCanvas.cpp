@@ -4,9 +4,20 @@
 #include "app/utils/Extensions.hpp"
 
 namespace cribbage {
+// Only the picture stays, for as long as it takes to close; nothing in it answers any more.
+static void LeaveAnimated(Object& view, Machine& machine) {
+  for (auto* tap : view.GetAllInChildren<Tap>(true)) tap->DestroyComponent();
+  if (auto* group = view.Get<engine::Group>()) group->blocks = false;
+  machine.Play("Leaving");
+}
+
 void PresentableSceneObject::DestroyAfterDismiss() {
   NotificationManager::RemoveObserver(this);
-  if (Alive()) Owner().Destroy();
+  if (!Alive()) return;
+  auto* machine = Owner().Get<Machine>();
+  if (!machine || !machine->ActiveAndEnabled() || !machine->Has("Leaving")) return Owner().Destroy();
+  LeaveAnimated(Owner(), *machine);
+  DestroyComponent();
 }
 
 void PresentableCanvas::Created() {
