@@ -1,11 +1,22 @@
 #pragma once
 #include "app/Service.hpp"
+#include "core/rules/PlayingCard.hpp"
 
+namespace engine {
+class Object;
+}
 namespace cribbage {
-// Makes card views and keeps their faces for the next game.
-// FIXME: there are no card views yet.
+class CardController;
+class CardPicture;
+
+// Makes the views of cards.
 class CardFactory : public ReadyService {
  public:
-  static void Clear() {}
+  // Below the table it belongs to; the caller places it.
+  static CardController& controllerForCard(const Ptr<PlayingCard>& card, engine::Object& parent);
+  // Only a face, for screens that show cards but don't move them.
+  static CardPicture& FaceForCard(const PlayingCard& card, engine::Object& parent);
+  static void SetDefaultCardBack(const std::string& picture);
+  static void Clear() {}  // faces end with their screens
 };
 }

@@ -1,0 +1,122 @@
+#include "table/cards/CardController.hpp"
+
+#include "app/AppController.hpp"
+#include "app/SoundManager.hpp"
+#include "table/TutorialController.hpp"
+
+namespace cribbage {
+using engine::Ease;
+REGISTER(CardController)
+
+void CardController::Created() {
+  xButton->clicked = [this] {
+    if (const auto selected = CardSelected) selected(*this);
+  };
+  xButton->Owner().SetActive(false);
+}
+
+void CardController::SetCard(Ptr<PlayingCard> shown) {
+  card = std::move(shown);
+  ShowSide();
+}
+void CardController::ShowSide() {
+  const bool down = card->currentState == CardState::FaceDown;
+  face->card = card->Identifier();
+  face->Owner().yaw = down ? 180 : 0;
+  if (down) CardSelected = {};
+}
+void CardController::RevealCard() {
+  if (card->currentState == CardState::FaceUp) return;
+  card->currentState = CardState::FaceUp;
+  ShowSide();
+}
+void CardController::HideCard() {
+  card->currentState = CardState::FaceDown;
+  ShowSide();
+}
+
+engine::Routine CardController::AnimatedFlip() {
+  SoundManager::PlaySound(flipSoundName);
+  const bool down = card->currentState == CardState::FaceUp;
+  card->currentState = down ? CardState::FaceDown : CardState::FaceUp;
+  if (down) CardSelected = {};
+  Object& turning = face->Owner();
+  engine::Yaw(turning, 90, .25).Eased(Ease::OutExpo);
+  co_await engine::Seconds(.25);
+  engine::Yaw(turning, down ? 180 : 0, .25).Eased(Ease::OutExpo);
+}
+
+void CardController::SetSelected(bool selected) { face->look = selected ? CardLook::Dimmed : CardLook::Plain; }
+void CardController::SetHilightOnHover(bool on) {
+  hilightOnHover = on;
+  face->next = on;
+  if (!on && std::exchange(hovering, false)) UpdateScale();
+}
+void CardController::SetScale(float scale) {
+  defaultScale = scale;
+  UpdateScale();
+}
+void CardController::UpdateScale() {
+  Owner().scale = defaultScale * (dragging ? dragScale : hovering ? hoverScale : 1);
+}
+
+void CardController::SetDragging(bool on) {
+  if (std::exchange(dragging, on) == on) return;
+  hovering = false;
+  UpdateScale();
+  if (isButtonActive) ShowXButton(!on);
+  if (on && onTutorialSelected && TutorialController::IsGuidedTutorial() && !TutorialController::IsFinish())
+    onTutorialSelected(*this);
+}
+void CardController::SetButtonActive(bool on) {
+  isButtonActive = on;
+  ShowXButton(on);
+}
+void CardController::ShowXButton(bool on) {
+  inCribBoard = on;
+  if (TutorialController::IsFinish()) xButton->Owner().SetActive(on);
+}
+
+bool CardController::Pointer(const engine::PointerEvent& event) {
+  // Drags go on to the table.
+  if (event.kind == engine::PointerEvent::Click) Tapped();
+  return event.kind == engine::PointerEvent::Down || event.kind == engine::PointerEvent::Click;
+}
+void CardController::Tapped() {
+  if (IsDisabled || !CardSelected) return;
+  if (onTutorialSelected) onTutorialSelected(*this);
+  if (inCribBoard && !TutorialController::IsFinish()) return;
+  if (const auto selected = CardSelected) selected(*this);
+}
+
+engine::Routine CardController::TellAfter(double seconds, Completion completion) {
+  co_await engine::Seconds(seconds);
+  completion(*this);
+}
+void CardController::CompleteAfter(double seconds, Completion completion) {
+  if (completion) StartRoutine(TellAfter(seconds, std::move(completion)));
+}
+void CardController::AnimateToRotation(float degrees, double seconds, Completion completion) {
+  engine::Turn(Owner(), degrees, seconds).Eased(Ease::OutExpo);
+  CompleteAfter(seconds, std::move(completion));
+}
+void CardController::AnimateToPosition(Vec position, double seconds, Completion completion) {
+  // A card marked as the best for the crib glides, so that the mark is seen.
+  if (movesSlowly)
+    engine::Move(Owner(), position, .25).Eased(Ease::InOut);
+  else
+    engine::Move(Owner(), position, seconds).Eased(Ease::OutExpo);
+  CompleteAfter(seconds, std::move(completion));
+}
+void CardController::AnimateToScale(float scale, double seconds, Completion completion) {
+  engine::Scale(Owner(), scale, seconds).Eased(Ease::OutExpo);
+  CompleteAfter(seconds, std::move(completion));
+}
+
+void CardController::BringToFront() {
+  if (auto* parent = Owner().Parent()) Owner().MoveTo(parent->Children().size());
+}
+void CardController::PlayMoveSound() const {
+  if (!moveSoundName.empty()) SoundManager::PlaySound(moveSoundName);
+}
+}

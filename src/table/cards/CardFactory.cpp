@@ -1,0 +1,28 @@
+#include "table/cards/CardFactory.hpp"
+
+#include "engine/template.hpp"
+#include "table/cards/CardController.hpp"
+#include "table/cards/CardParametresCashe.hpp"
+
+namespace cribbage {
+static std::string defaultCardBack;
+void CardFactory::SetDefaultCardBack(const std::string& picture) { defaultCardBack = picture; }
+
+CardController& CardFactory::controllerForCard(const Ptr<PlayingCard>& card, engine::Object& parent) {
+  auto& view = engine::Make<CardController>("Card", parent);
+  if (card->isGolden)
+    view.SetBack(CardParametresCashe::GoldCardSprite());
+  else if (!defaultCardBack.empty())
+    view.SetBack(defaultCardBack);
+  view.SetCard(card);
+  return view;
+}
+
+CardPicture& CardFactory::FaceForCard(const PlayingCard& card, engine::Object& parent) {
+  engine::Object& object = parent.AddChild(card.Identifier());
+  object.place.size = {236, 330};
+  auto& face = object.Add<CardPicture>();
+  face.card = card.Identifier();
+  return face;
+}
+}

@@ -1,0 +1,18 @@
+#include "table/cards/CardParametresCashe.hpp"
+
+#include "app/AppManager.hpp"
+#include "cloud/variables/Experiments.hpp"
+
+namespace cribbage {
+const CardStyleParametres& CardParametresCashe::CardStyleParametres() {
+  static const auto& style = AppManager::GetAssetByName<GameAssetConfig>(AssetTypeConfig::GeneralGameAsset)
+                                 ->GetCardFaceParametres(UITestVariableHolder::CardFrontID());
+  return style;
+}
+std::string CardParametresCashe::GetBeckSprite(GameMode gameMode) {
+  std::string found;
+  for (auto& back : CardStyleParametres().cardBackBase)
+    if (back.gameMode == gameMode) found = back.cardSprite;
+  return found;
+}
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "app/assets/GameAssetConfig.hpp"
+
+namespace cribbage {
+// The look of cards that this player was given; asked for once in a run.
+struct CardParametresCashe {
+  static const cribbage::CardStyleParametres& CardStyleParametres();
+  static const std::string& GoldCardSprite() { return CardStyleParametres().cardGoldBase; }
+  static const std::string& DeckSprite() { return CardStyleParametres().cardDeckBase; }
+  static std::string GetBeckSprite(GameMode gameMode);  // the back, or nothing
+};
+}

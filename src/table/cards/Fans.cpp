@@ -1,0 +1,87 @@
+#include "table/cards/Fans.hpp"
+
+#include "app/SoundManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
+
+namespace cribbage {
+using engine::Ease;
+REGISTER(HandController)
+REGISTER(CardPlayController)
+REGISTER(CribController)
+
+void HandController::Created() {
+  using Variable = ABTestPredefinedVariable;
+  zoomPresentDuration = VariableManager::GetVariable(
+      isPlayerHand ? Variable::handPresentCribDurationPlayer : Variable::handPresentCribDurationOpponent,
+      zoomPresentDuration);
+}
+engine::Routine HandController::Zoom(std::function<void()> completion) {
+  RearrangeCards();
+  const Vec middle = Area().Center();
+  for (auto& card : Cards()) {
+    const Vec place = card->Owner().place.pos;
+    const float scale = card->Owner().scale;
+    card->Owner().place.pos = middle;
+    card->Owner().scale = 0;
+    card->AnimateToPosition(place, zoomPresentDuration);
+    card->AnimateToScale(scale, zoomPresentDuration);
+  }
+  co_await engine::Seconds(zoomPresentDuration);
+  if (completion) completion();
+}
+void HandController::AddCardsWithZoomAnimation(std::function<void()> completion) {
+  StartRoutine(Zoom(std::move(completion)));
+}
+
+void CribController::Created() { initialPosition = Owner().place.pos; }
+
+void CribController::PresentForPlayer(int side) {
+  Owner().place.pos = initialPosition;
+  player = side;
+  Animator().Set(side == 0 ? "Trig-CribEnterPlayer" : "Trig-CribEnterOpponent");
+}
+void CribController::Collapse(std::function<void()> completion) {
+  collapseCompletionHandler = std::move(completion);
+  for (auto& card : Cards())
+    if (card) card->AnimateToPosition(Area().Center(), .25);
+  const auto state = Animator().State();
+  if (state != "CribEnterPlayerIdle" && state != "CribEnterOpponentIdle") PresentForPlayer(player);
+  Animator().Set(player == 0 ? "Trig-CribExitPlayer" : "Trig-CribExitOpponent");
+}
+static void CallOnce(std::function<void()>& handler) {
+  if (const auto call = std::exchange(handler, {})) call();
+}
+void CribController::CollapseComplete() {
+  Clear();
+  CallOnce(collapseCompletionHandler);
+}
+void CribController::Disappear(std::function<void()> completion) {
+  disappearCompletionHandler = std::move(completion);
+  Animator().Set("Trig-TokenExit");
+}
+void CribController::DisappearComplete() { CallOnce(disappearCompletionHandler); }
+
+engine::Routine CribController::MoveTo(Vec position, double seconds, std::function<void()> completion) {
+  engine::MoveOnScreen(Owner(), position, seconds).Eased(Ease::OutExpo);
+  co_await engine::Seconds(seconds);
+  if (completion) completion();
+}
+void CribController::AnimateMoveToPlayer(const Object& target, std::function<void()> completion) {
+  SoundManager::PlaySound("cribMoveToPlayerSide");
+  StartRoutine(MoveTo(target.Position(), moveToPlayerDuration, std::move(completion)));
+}
+void CribController::AnimateMoveToHand(const Object& target, std::function<void()> completion) {
+  SoundManager::PlaySound("cribMoveToPlayerHand");
+  StartRoutine(MoveTo(target.Position(), moveToHandDuration, std::move(completion)));
+}
+void CribController::MoveToPlayer(const Object& target) {
+  Owner().SetPosition(target.Position());
+  if (Animator().State() != "TokenStatic") Animator().Set("Trig-ForceCollapsed");
+}
+void CribController::ResetToDefaultState() {
+  for (auto* trigger : {"Trig-CribEnterPlayer", "Trig-CribEnterOpponent", "Trig-CribExitPlayer",
+                        "Trig-CribExitOpponent", "Trig-TokenExit", "Trig-ForceCollapsed"})
+    Animator().Reset(trigger);
+  Animator().Play("TokenExitStatic");
+}
+}

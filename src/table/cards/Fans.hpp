@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/machine.hpp"
+#include "table/cards/CardFanController.hpp"
+
+namespace cribbage {
+// The cards of a player.
+class HandController : public CardFanController {
+ public:
+  float zoomPresentDuration = .5f;
+  bool isPlayerHand = false;
+  FIELDS(CardFanController, zoomPresentDuration, isPlayerHand)
+  // The crib at its count: its cards grow out of the middle of the hand.
+  void AddCardsWithZoomAnimation(std::function<void()> completion);
+
+ private:
+  void Created() override;
+  engine::Routine Zoom(std::function<void()> completion);
+};
+
+// The pile of the play.
+class CardPlayController : public CardFanController {
+ public:
+  Ref<Object> hilight;
+  FIELDS(CardFanController, Optional(hilight))
+  void ShowDropHilight(bool show) {
+    if (hilight) hilight->SetActive(show);
+  }
+};
+
+// The crib: cards that gather into a small stack beside their owner.
+class CribController : public CardFanController {
+ public:
+  float moveToPlayerDuration = .5f, moveToHandDuration = .5f;
+  Ref<Object> token;
+  FIELDS(CardFanController, moveToPlayerDuration, moveToHandDuration, token, &CribController::CollapseComplete,
+         &CribController::DisappearComplete)
+
+  void PresentForPlayer(int side);
+  void Collapse(std::function<void()> completion);
+  void Disappear(std::function<void()> completion);
+  void AnimateMoveToPlayer(const Object& target, std::function<void()> completion);
+  void AnimateMoveToHand(const Object& target, std::function<void()> completion);
+  void MoveToPlayer(const Object& target);
+  void ResetToDefaultState();
+
+ private:
+  void Created() override;
+  void CollapseComplete();
+  void DisappearComplete();
+  engine::Routine MoveTo(Vec position, double seconds, std::function<void()> completion);
+  engine::Machine& Animator() const { return *Owner().Get<engine::Machine>(); }
+  std::function<void()> collapseCompletionHandler, disappearCompletionHandler;
+  Vec initialPosition;
+  int player = 0;
+};
+}
