@@ -2,8 +2,10 @@
 
 #include "app/AppGameServices.hpp"
 #include "app/AppSettings.hpp"
+#include "app/StorageManager.hpp"
 #include "app/assets/GameAssetData.hpp"
 #include "cloud/variables/Experiments.hpp"
+#include "core/rules/GameBoard.hpp"
 #include "services/device.hpp"
 
 namespace cribbage {
@@ -23,10 +25,18 @@ IAssetInstantiator& AppManager::AssetInstantiator() {
 std::string AppManager::GetMapedText(TextTypeEnum type, AssetId id) {
   return DefaultTextProvider::GetMapTextById(type, id);
 }
-void AppManager::SaveGame(GameBoard*) {}
-void AppManager::ClearSavedGame() {}
-GameBoard* AppManager::SavedGame() { return nullptr; }
-bool AppManager::InProgressSavedGame() { return false; }
-GameMode AppManager::InProgressSavedGameMode() { return GameMode::None; }
+void AppManager::SaveGame(GameBoard* board) { StorageManager::SaveGame(board); }
+void AppManager::ClearSavedGame() {
+  if (SavedGame()) StorageManager::SaveGame(nullptr);
+}
+GameBoard* AppManager::SavedGame() {
+  GameBoard* board = StorageManager::SavedGame();
+  return board && board->stage != GameStage::Ended ? board : nullptr;
+}
+bool AppManager::InProgressSavedGame() { return SavedGame() && SavedGame()->stage != GameStage::GameOver; }
+GameMode AppManager::InProgressSavedGameMode() {
+  const GameBoard* board = SavedGame();
+  return board && !board->IsGameOver() ? board->configuration.gameMode : GameMode::None;
+}
 bool AppManager::InProgressFirstGame() { return !ABTestTutorialGameCount::IsTutorialGamesEnded(); }
 }

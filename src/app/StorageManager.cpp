@@ -36,7 +36,7 @@ Json ReadEntry(const char* key, Json otherwise) {
   return otherwise;
 }
 void WriteEntry(const char* key, const Json& value) {
-  engine::Preferences::Set(key, value.empty() ? std::string() : value.dump());
+  engine::Preferences::Set(key, value.empty() ? std::string() : ToText(value));
 }
 
 void LocalState::Reload() {
@@ -46,7 +46,6 @@ void LocalState::Reload() {
   ReadSavedGame();
   localSettings = ReadEntry(kLocalSettings, Json{{"sessions", Json::object()}, {"statistics", Json::object()}});
 }
-
 }
 
 engine::Task<> StorageManager::Initialize() {

@@ -2,12 +2,15 @@
 
 #include "tools/command.hpp"
 
-COMMAND(bench, "bench engine | rules | screen [software | opengl]", "prints how long the work takes, a figure a line") {
+COMMAND(bench, "bench engine | rules | save | screen [software | opengl]",
+        "prints how long the work takes, a figure a line") {
   const std::string what = arguments.Count() > 0 ? arguments[0] : "";
   if (what == "engine")
     tools::BenchEngine();
   else if (what == "rules")
     tools::BenchRules();
+  else if (what == "save")
+    tools::BenchSave();
   else if (what == "screen")
     tools::BenchScreen(arguments.Count() > 1 ? arguments[1] : "software");
   else

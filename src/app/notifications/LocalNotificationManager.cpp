@@ -4,6 +4,7 @@
 
 #include "app/notifications/LocalPushNotification.hpp"
 #include "base/log.hpp"
+#include "engine/template.hpp"
 
 namespace cribbage {
 namespace {
@@ -11,6 +12,8 @@ engine::Ref<LocalNotificationManager> sharedNotifications;
 std::unique_ptr<LocalPushNotification> phone;
 std::vector<LocalNotificationManager::Item> reminders;  // features add theirs before the manager is there
 }
+
+REGISTER(LocalNotificationManager)
 
 LocalNotificationManager* LocalNotificationManager::SharedManager() { return sharedNotifications.Get(); }
 void LocalNotificationManager::Register(std::function<void(bool)> callback) {

@@ -1,0 +1,118 @@
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "app/AppGameServices.hpp"
+#include "app/StorageManager.hpp"
+#include "base/random.hpp"
+#include "core/ai/CribPlayerRandom.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/preferences.hpp"
+#include "engine/world.hpp"
+#include "tools/command.hpp"
+
+// One process plays and saves after every move, the other kills it in the middle, again and again.
+namespace cribbage {
+namespace {
+// Where a game stood. The player tells it before the frame that writes it and again once it is written.
+struct Position {
+  int frame = 0, game = 0;
+  int64_t moves = 0;
+  bool operator==(const Position&) const = default;
+  std::string Text() const { return fmt::format("{} {} {}", frame, game, moves); }
+};
+Position ReadPosition(const std::string& text) {
+  Position p;
+  if (std::sscanf(text.c_str(), "%d %d %ld", &p.frame, &p.game, &p.moves) != 3)
+    throw std::runtime_error("told: " + text);
+  return p;
+}
+Position PositionOf(const GameBoard* board, int frame) {
+  return board ? Position{frame, std::stoi(board->properties.id), board->properties.moveCounter} : Position{frame};
+}
+
+Ptr<GameBoard> NewGame(int number) {
+  auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode(number % 3)));
+  board->properties.id = std::to_string(number);
+  return board;
+}
+
+int Play(const std::string& folder, Position written, Position begun) {
+  engine::Preferences::Open(folder + "/preferences.db");
+  AppGameServices::Install();
+  StorageManager storage;
+  storage.Initialize().Forget();
+  int frame = StorageManager::LocalValue<int>("frame");
+  const auto found = PositionOf(StorageManager::SavedGame(), frame);
+  const bool whole = (found == written || found == begun) && engine::Preferences::Int("frame") == frame;
+  fmt::print("{}\n", whole ? "resumed"
+                           : fmt::format("lost: {} instead of {} or {}", found.Text(), written.Text(), begun.Text()));
+  std::fflush(stdout);
+
+  Ptr<GameBoard> board = StorageManager::SavedGame();
+  int number = board ? std::stoi(board->properties.id) : 0;
+  if (!board) board = NewGame(number);
+  CribPlayerRandom player;
+  Rng().Seed(uint64_t(frame) + 1);
+  while (true) {
+    const auto move = board->IsGameOver() ? nullptr : player.GetBestMove(*board);
+    if (move) board->ApplyMove(move);
+    if (board->stage == GameStage::CountDone) board->ClearCountMove();
+    if (!move) board = NewGame(++number);
+    StorageManager::SaveGame(board.get());
+    StorageManager::SetLocalValue("frame", ++frame);
+    engine::Preferences::Set("frame", frame);
+    const auto position = PositionOf(board.get(), frame).Text();
+    fmt::print("begun {}\n", position);
+    std::fflush(stdout);
+    engine::TheWorld().Step(1 / 60.);
+    fmt::print("written {}\n", position);
+    std::fflush(stdout);
+  }
+}
+
+// Starts the player, kills it after a while, and reads what it had told by then.
+bool KillOne(const std::string& folder, Position& written, Position& begun, int milliseconds) {
+  int ends[2];
+  if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
+  const std::string before = written.Text(), after = begun.Text();
+  const pid_t child = fork();
+  if (child == 0) {
+    dup2(ends[1], STDOUT_FILENO);
+    execl("/proc/self/exe", "tool", "crashtest", "--play", folder.c_str(), before.c_str(), after.c_str(), nullptr);
+    _exit(127);
+  }
+  close(ends[1]);
+  FILE* told = fdopen(ends[0], "r");
+  char line[300] = "";
+  const bool sound = std::fgets(line, sizeof line, told) && std::string_view(line) == "resumed\n";
+  if (!sound) fmt::print(stderr, "{}", *line ? line : "the player ended by itself\n");
+  usleep(useconds_t(milliseconds) * 1000);
+  kill(child, SIGKILL);
+  waitpid(child, nullptr, 0);
+  while (std::fgets(line, sizeof line, told)) {
+    const std::string_view text(line);
+    if (!text.ends_with('\n')) break;  // killed in the middle of a word
+    (text.starts_with("written") ? written : begun) = ReadPosition(line + text.find(' '));
+  }
+  std::fclose(told);
+  return sound;
+}
+}
+}
+
+COMMAND(crashtest, "crashtest [--kills N] [--seed S]", "kills a player process again and again; nothing may be lost") {
+  using namespace cribbage;
+  if (arguments.Flag("--play")) return Play(arguments[0], ReadPosition(arguments[1]), ReadPosition(arguments[2]));
+  const long kills = arguments.Number("--kills", 200);
+  Rng().Seed(uint64_t(arguments.Number("--seed", 1)));
+  std::string folder = std::filesystem::temp_directory_path() / "crashtest-XXXXXX";
+  if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the test");
+  Position written, begun;
+  long lost = 0;
+  for (long i = 0; i < kills; ++i) lost += !KillOne(folder, written, begun, Rng().Range(0, 60));
+  std::filesystem::remove_all(folder);
+  fmt::print("{}\n", Json{{"kills", kills}, {"lost", lost}, {"frames", written.frame}, {"games", written.game}}.dump());
+  return lost ? 1 : 0;
+}
