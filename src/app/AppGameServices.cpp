@@ -5,6 +5,7 @@
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/StorageManager.hpp"
+#include "app/localization/LocalizationManager.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"
@@ -17,6 +18,7 @@
 #include "progression/StatisticsManager.hpp"
 #include "progression/UnlockManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
+#include "table/TutorialController.hpp"
 
 // FIXME: the best hand, the score actions, the skill rating and deviated first moves are reported to nobody yet.
 namespace cribbage {
@@ -31,8 +33,16 @@ int AppGameServices::TutorialGameStartScoreCount(int otherwise) {
   return VariableManager::GetVariable(Variable::TutorialGameStartScoreCount, otherwise);
 }
 bool AppGameServices::TutorialGoldenHandDealEnabled() { return FTUEABTest::FTUEIsGoldenHandDealEnabled(); }
+bool AppGameServices::IsGuidedTutorial() { return TutorialController::IsGuidedTutorial(); }
+bool AppGameServices::IsTutorialFinished() { return TutorialController::IsFinish(); }
 bool AppGameServices::LocalFlag(std::string_view name) { return StorageManager::LocalFlag(name); }
 void AppGameServices::SetLocalFlag(std::string_view name, bool value) { StorageManager::SetLocalFlag(name, value); }
+
+Json AppGameServices::LocalValue(std::string_view name) {
+  const Json* value = StorageManager::LocalValue(name);
+  return value ? *value : Json();
+}
+void AppGameServices::SetLocalValue(std::string_view name, Json value) { StorageManager::SetLocalValue(name, value); }
 
 GamePayout AppGameServices::Payout(int difficulty) {
   const auto payout = PayoutManager::Payout(difficulty);
@@ -52,6 +62,8 @@ std::vector<int> AppGameServices::ItemsUnlockedAtLevel(int64_t level) {
   for (UnlockType type : UnlockManager::ItemsUnlockedAtLevel(int(level))) types.push_back(int(type));
   return types;
 }
+
+std::string AppGameServices::Text(std::string_view key) { return LocalizationManager::GetLocalizedString(key); }
 
 void AppGameServices::OverrideScores(GameBoard& board) {
   using engine::Preferences;

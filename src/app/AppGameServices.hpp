@@ -11,8 +11,12 @@ class AppGameServices : public GameServices {
   int TutorialGame29HandRound() override;
   int TutorialGameStartScoreCount(int defaultValue) override;
   bool TutorialGoldenHandDealEnabled() override;
+  bool IsGuidedTutorial() override;
+  bool IsTutorialFinished() override;
   bool LocalFlag(std::string_view name) override;
   void SetLocalFlag(std::string_view name, bool value) override;
+  Json LocalValue(std::string_view name) override;
+  void SetLocalValue(std::string_view name, Json value) override;
   GamePayout Payout(int difficulty) override;
   int64_t Level() override;
   int64_t AwardedXP() override;
@@ -20,6 +24,7 @@ class AppGameServices : public GameServices {
   int ActiveExperiencePerks() override;
   int64_t ClubExperienceBonus(int64_t experience) override;
   std::vector<int> ItemsUnlockedAtLevel(int64_t level) override;
+  std::string Text(std::string_view key) override;
   void OverrideScores(GameBoard& board) override;
 
   void PlayerScored(const GameBoard& board, int score) override;
