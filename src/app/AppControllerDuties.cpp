@@ -8,6 +8,8 @@
 #include "app/Singletons.hpp"
 #include "app/StorageManager.hpp"
 #include "app/TestFlightUtility.hpp"
+#include "app/opponents/AILevelSelector.hpp"
+#include "app/opponents/AIProfileStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "cloud/variables/VariableManager.hpp"
@@ -45,7 +47,7 @@ engine::Task<> AppController::Initialize() {
   NotificationManager::AddObserver(this, "playfabLogin", &AppController::OnBackendLogin);
   UpdateCurrentState(ApplicationState::Loading);
   AnalyticsManager::SetIsRunningFTUE(false);
-  // FIXME: the profiles of the computer players are loaded here.
+  AIProfileStore::LoadStatic(AILevelSelector::SharedInstance().DDAIFiles());
   return engine::Finished();
 }
 

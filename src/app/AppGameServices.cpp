@@ -7,6 +7,7 @@
 #include "app/StorageManager.hpp"
 #include "app/localization/LocalizationManager.hpp"
 #include "app/logs/LogicLog.hpp"
+#include "app/opponents/ZentoSkillHelper.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/preferences.hpp"
@@ -20,7 +21,7 @@
 #include "store/ClubSubscriptionManager.hpp"
 #include "table/TutorialController.hpp"
 
-// FIXME: the best hand, the score actions, the skill rating and deviated first moves are reported to nobody yet.
+// FIXME: the best hand, the score actions and deviated first moves are reported to nobody yet.
 namespace cribbage {
 void AppGameServices::Install() {
   static auto& services = *new AppGameServices;
@@ -87,6 +88,7 @@ void AppGameServices::Post(const GameBoard& board, std::string_view name, Saved&
 void AppGameServices::RecordRound(const RoundRecord& r) {
   StatisticsManager::RecordRound(r.gameMode, r.difficulty, r.playPoints, r.cribPoints, r.handPoints, r.hadCrib);
 }
+void AppGameServices::UpdatePlayerSkill(const GameBoard& board) { ZentoSkillHelper::UpdatePlayerSkill(board); }
 void AppGameServices::RecordGameStatistics(const GameBoard& board) { StatisticsManager::RecordGameStatistics(board); }
 bool AppGameServices::AddExperience(int64_t points) {
   bool leveledUp = false;

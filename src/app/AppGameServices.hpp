@@ -32,6 +32,7 @@ class AppGameServices : public GameServices {
   void RecordGameStatistics(const GameBoard& board) override;
   bool AddExperience(int64_t points) override;
   void SetLastGameState(bool won) override;
+  void UpdatePlayerSkill(const GameBoard& board) override;
   void FillPiggyBank(const GameBoard& board) override;
   void LogCompletedFirstDiscard() override;
   void LogCompletedFirstRound() override;

@@ -1,6 +1,6 @@
 #include <fmt/chrono.h>
 
-#include "app/opponents/AIProfileFiles.hpp"
+#include "app/opponents/AIProfileStore.hpp"
 #include "core/ai/AISimulation.hpp"
 #include "core/ai/ComputerPlayer.hpp"
 #include "core/ai/CribPlayerDataDriven.hpp"
@@ -16,7 +16,7 @@ namespace {
 const AIProfileDataContainer& Profiles() {
   static const AIProfileDataContainer profiles = [] {
     AIProfileDataContainer read;
-    ReadAIProfiles(engine::AssetPath("ai"), read);
+    AIProfileStore::Read(engine::AssetPath("ai"), read);
     return read;
   }();
   return profiles;

@@ -38,8 +38,11 @@ Ptr<Move> CribPlayerDataDriven::GetBestMove(GameBoard& board) {
   return {};
 }
 
+int CribPlayerDataDriven::LegacyDifficulty() const {
+  return AIProfileDataContainer::GetLegacyDifficulty(*aiProfile, aiName);
+}
 int CribPlayerDataDriven::GetMistake(int points, int current) {
-  return CountingMistake(AIProfileDataContainer::GetLegacyDifficulty(*aiProfile, aiName), points, current);
+  return CountingMistake(LegacyDifficulty(), points, current);
 }
 
 const DataWeight& CribPlayerDataDriven::WeightOf(const char* event) const {

@@ -15,6 +15,7 @@ class CribPlayerDataDriven : public ICribPlayer {
   int DifficultyLevel() const override { return 0; }  // its strength lies in the profile
   Ptr<Move> GetBestMove(GameBoard& board) override;
   int GetMistake(int points, int current) override;
+  int LegacyDifficulty() const;  // the number that chose the profile
 
  private:
   using Hand = SmallList<Ptr<PlayingCard>>;
