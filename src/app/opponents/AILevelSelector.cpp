@@ -15,7 +15,7 @@
 
 namespace cribbage {
 REGISTER(AILevelSelector)
-using Variable = VariableManager::Variable;
+using Variable = ABTestPredefinedVariable;
 
 static constexpr const char* CurrentLevelKey = "CurrentAITypeData";
 

@@ -2,6 +2,7 @@
 #include "app/Singletons.hpp"
 #include "core/ai/AIConfigByMatchStreak.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "engine/template.hpp"
 
 namespace cribbage {
 // Chooses who plays against the player.
