@@ -36,7 +36,7 @@ struct ViewFiles {
     if (!std::filesystem::exists(folder)) return;
     for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
       if (entry.path().extension() != ".view") continue;
-      const auto [known, fresh] = files.emplace(entry.path().stem(), entry.path().lexically_normal());
+      const auto [known, fresh] = files.emplace(entry.path().stem(), std::filesystem::proximate(entry.path()));
       if (!fresh) LogError("{} and {} have the same name", known->second, entry.path().string());
     }
     for (auto& [name, file] : files) names.push_back(name);

@@ -1,5 +1,6 @@
 #include "engine/check.hpp"
 
+#include "base/log.hpp"
 #include "engine/builder.hpp"
 #include "engine/property.hpp"
 #include "engine/world.hpp"
@@ -14,6 +15,22 @@ class MachineCheck {
     for (auto& clip : animation.clips) CheckClip(clip);
     for (auto& transition : animation.always) CheckTransition(transition, animation.states[0]);
     CheckEnd(where);
+  }
+  // The first step on the shortest way from a state to one that ends the screen; null: it is there.
+  const Transition* WayOut(int state) {
+    std::map<int, const Transition*> first{{state, nullptr}};
+    for (std::deque<int> todo{state}; !todo.empty(); todo.pop_front()) {
+      const int at = todo.front();
+      if (at < 0) continue;
+      if (Ends(animation.states[size_t(at)])) return first[at];
+      for (auto* transitions : {&animation.states[size_t(at)].transitions, &animation.always})
+        for (auto& t : *transitions)
+          if (const int to = animation.FindState(t.to); !first.contains(to)) {
+            first[to] = first[at] ? first[at] : &t;
+            todo.push_back(to);
+          }
+    }
+    return nullptr;
   }
 
  private:
@@ -104,38 +121,50 @@ class MachineCheck {
 
 void CheckMachine(Object& object, const Blueprint& from) { MachineCheck(object, *from.animation).Run(from.where); }
 
-static bool HasEnd(Object& object, std::vector<Trigger*>& triggers) {
-  bool ends = false;
+static bool HasEnd(Object& object) {
   for (auto& component : object.Components()) {
     FieldList list(component.get());
     component->ListFields(list);
-    for (auto& field : list.all) {
-      ends |= field.ends;
-      if (field.kind == Field::Signal) triggers.push_back(static_cast<Trigger*>(field.at));
-    }
+    for (auto& field : list.all)
+      if (field.ends) return true;
   }
-  return ends;
+  return false;
+}
+
+// Fulfils what the next state on the way out asks for.
+static void Push(Object& object, const Animation& animation) {
+  auto* machine = object.Get<Machine>();
+  const auto* step = machine ? MachineCheck(object, animation).WayOut(animation.FindState(machine->State())) : nullptr;
+  for (size_t i = 0; step && i < step->conditions.size(); ++i)
+    if (auto& c = step->conditions[i]; c.kind != Condition::Ended) machine->Set(c.name, c.kind != Condition::False);
 }
 
 // A screen that has an end must reach it, at normal and at tenfold speed.
 static void PlayToEnd(const Blueprint& from) {
+  const auto before = Log::SetListener(
+      [&](LogKind, const std::string& line) { Report(from.where, from.name, "while it was played: " + line); },
+      LogKind::Error);
   for (const double scale : {1., 10.}) {
-    Object& object = TheWorld().Add(Builder().Run(from));
+    auto built = Builder().Run(from);
+    if (!HasEnd(*built)) return;
+    Object& object = TheWorld().Add(std::move(built));
     Ref<Object> alive(object);
-    std::vector<Trigger*> triggers;
-    const bool ends = HasEnd(object, triggers);
+    for (auto* component : object.GetAllInChildren<Component>()) component->Sample();
     TheClock().SetScale(scale);
-    for (int i = 0; i < 400 && ends && alive; ++i) {
-      if (i == 30)
-        for (auto* trigger : triggers) trigger->Set();
+    for (int i = 0; i < 400 && alive; ++i) {
+      if (i % 20 == 19) Push(object, *from.animation);
       TheWorld().Step(.05);
     }
     TheClock().SetScale(1);
-    if (ends && alive)
-      Report(from.where, from.name, fmt::format("still there 20 s after it was told to end, at time scale {}", scale));
+    if (alive) {
+      const std::string state = object.Get<Machine>() ? object.Get<Machine>()->State() : "";
+      Report(from.where, from.name,
+             fmt::format("still in '{}' 20 s after it was told to end, at time scale {}", state, scale));
+    }
     if (alive) object.Destroy();
     TheWorld().Step(0);
   }
+  Log::SetListener(before);
 }
 
 std::vector<std::string> CheckViews(const std::string& only) {

@@ -87,6 +87,10 @@ static FontSize* Opened(const std::string& name, int pixels, int outline) {
 }
 
 FontSize& FontFor(const std::string& name, int pixels, int outline, char32_t letter) {
+  constexpr char32_t kFirstEmoji = 0x1f000;
+  if (auto* colored = letter >= kFirstEmoji ? Opened("NotoColorEmoji", pixels, 0) : nullptr;
+      colored && colored->Has(letter))
+    return *colored;
   FontSize* first = Opened(name, pixels, outline);
   if (first && first->Has(letter)) return *first;
   for (const char* other : {"Vollkorn-Black", "DejaVuSans-Bold", "NotoColorEmoji"})

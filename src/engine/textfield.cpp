@@ -104,14 +104,14 @@ void TextField::Press(Key key) {
 
 void TextField::Arrange(Vec) {}
 void TextField::Draw(Painter& painter, Vec) {
-  if (!TheInput().HasFocus(*this) || !shown || !shown->style) return;
+  if (!TheInput().HasFocus(*this) || !shown) return;
   const Box box = shown->Owner().Rect();
-  const float width = MeasureText(shown->text, *shown->style).x;
-  const float before = MeasureText(Plain(text.substr(0, caret), hidden), *shown->style).x;
+  const float width = MeasureText(shown->text, shown->Style()).x;
+  const float before = MeasureText(Plain(text.substr(0, caret), hidden), shown->Style()).x;
   const float room = box.w - width;
   const float start = shown->align == Align::Left ? 0 : shown->align == Align::Center ? room / 2 : room;
-  const float high = shown->style->size * 1.1f, x = box.x + start + before, y = box.y + (box.h - high) / 2;
-  const Color color = shown->color.a ? shown->color : shown->style->color;
+  const float high = shown->Style().size * 1.1f, x = box.x + start + before, y = box.y + (box.h - high) / 2;
+  const Color color = shown->color.a ? shown->color : shown->Style().color;
   const Vertex corners[] = {
       {{x, y}, color, {}}, {{x + 3, y}, color, {}}, {{x + 3, y + high}, color, {}}, {{x, y + high}, color, {}}};
   const int triangles[] = {0, 1, 2, 0, 2, 3};

@@ -7,9 +7,15 @@
 #include "engine/world.hpp"
 
 namespace engine {
-// The processor paints faster than SDL's own software renderer, and more smoothly.
+// Without a graphics card OpenGL still works, but slower and with more memory than our own painting.
+static bool HasGraphicsCard() {
+  std::error_code none;
+  for (const char* device : {"/dev/dri/renderD128", "/dev/dri/renderD129", "/dev/nvidia0", "/dev/dxg"})
+    if (std::filesystem::exists(device, none)) return true;
+  return false;
+}
 static SDL_Renderer* GraphicsCard(SDL_Window* window, const WindowOptions& options) {
-  if (options.driver == "software") return nullptr;
+  if (options.driver == "software" || (options.driver.empty() && !HasGraphicsCard())) return nullptr;
   if (!options.driver.empty())
     SDL_SetHintWithPriority(SDL_HINT_RENDER_DRIVER, options.driver.c_str(), SDL_HINT_OVERRIDE);
   const Uint32 wait = options.hidden ? 0 : SDL_RENDERER_PRESENTVSYNC;
@@ -104,24 +110,40 @@ void Window::Handle(const SDL_Event& event) {
   }
 }
 
-bool Window::HandleEvents(int wait) {
+using Time = std::chrono::steady_clock;
+
+bool Window::HandleEvents(int wait, bool wakes) {
+  const std::string_view display = SDL_GetCurrentVideoDriver();
+  const bool canWait = display == "x11" || display == "wayland";  // the others SDL would ask a thousand times a second
+  const auto due = Time::now() + std::chrono::milliseconds(wait);
   SDL_Event event;
-  if (wait > 0 && SDL_WaitEventTimeout(&event, wait)) Handle(event);
+  for (int left = wait; left > 0;) {
+    bool came = false;
+    if (canWait)
+      came = SDL_WaitEventTimeout(&event, left);
+    else
+      SDL_Delay(Uint32(std::min(left, 25))), came = SDL_PollEvent(&event);
+    if (came) Handle(event);
+    if (came && wakes) break;
+    left = int(std::chrono::duration_cast<std::chrono::milliseconds>(due - Time::now()).count());
+  }
   while (SDL_PollEvent(&event)) Handle(event);
   return open;
 }
 
 int RunWindow(const WindowOptions& options, const std::string& firstScene) {
-  using Time = std::chrono::steady_clock;
   Window window(options);
   TheWorld().Load(firstScene).Forget();
-  constexpr int kFrame = 16, kIdleFrame = 50, kSoonIdle = 30;
+  constexpr int kFrame = 16, kIdleFrame = 50, kSleepyFrame = 100, kIdle = 30, kSleepy = 90;
   auto last = Time::now();
-  for (int quiet = 0; window.HandleEvents(quiet == 0 ? 0 : quiet < kSoonIdle ? kFrame : kIdleFrame);) {
+  int quiet = 0, spent = 0;  // frames without a change; milliseconds that the last one took
+  const auto pace = [&] { return quiet < kIdle ? kFrame : quiet < kSleepy ? kIdleFrame : kSleepyFrame; };
+  while (window.HandleEvents(pace() - spent, quiet >= kIdle)) {
     const auto now = Time::now();
     const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
     TheWorld().Step(std::min(passed, .1));  // after a pause the game goes on where it was
     quiet = window.Visible() && window.Draw() ? 0 : quiet + 1;
+    spent = int(std::chrono::duration_cast<std::chrono::milliseconds>(Time::now() - now).count());
   }
   TheWorld().SendQuit();
   return 0;

@@ -25,10 +25,11 @@ class Window {
   explicit Window(const WindowOptions& options);
   ~Window();
   Window(const Window&) = delete;
-  bool Draw();                              // false: nothing had changed
-  Bitmap Capture();                         // everything drawn anew
-  Bitmap Picture();                         // what it shows
-  bool HandleEvents(int waitMilliseconds);  // false: the player closes the game
+  bool Draw();       // false: nothing had changed
+  Bitmap Capture();  // everything drawn anew
+  Bitmap Picture();  // what it shows
+  // Waits that long, or when it `wakes` until something comes. False: the player closes the game.
+  bool HandleEvents(int milliseconds, bool wakes);
   bool Visible() const { return visible; }
   std::string Driver() const;
   size_t PictureBytes() const;
