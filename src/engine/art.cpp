@@ -37,6 +37,16 @@ Bitmap DrawArt(const std::string& name, int width) {
   return Taken(surface);
 }
 
+float ArtHeight(const std::string& name) {
+  static std::map<std::string, float> known;
+  auto [it, fresh] = known.try_emplace(name, 1.f);
+  if (fresh) {
+    const Bitmap small = DrawArt(name, 64);
+    it->second = float(small.h) / float(small.w);
+  }
+  return it->second;
+}
+
 void SavePng(const Bitmap& bitmap, const std::string& file) {
   auto* pixels = const_cast<uint32_t*>(bitmap.pixels.data());
   SDL_Surface* surface =

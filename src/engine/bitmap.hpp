@@ -28,6 +28,7 @@ struct Drawn {
 Drawn DrawSurface(const Surface& surface, Vec size, float scale);
 Drawn DrawText(const std::string& rich, const TextStyle& style, Color color, Align align, Vec size, float scale);
 Bitmap DrawArt(const std::string& name, int width);  // as high as its proportions ask
+float ArtHeight(const std::string& name);            // for a width of 1
 bool TextFits(const std::string& rich, const TextStyle& style, Vec size);
 std::optional<Bitmap> DecodePicture(std::string_view file);  // the bytes of a PNG, JPG ...; nothing when damaged
 // Makes a picture of the running game known by a name, as if it lay among the artwork.

@@ -11,8 +11,8 @@ struct CardTexture : Texture {
 static SDL_Texture* OwnOf(const Texture* texture) {
   return texture ? static_cast<const CardTexture*>(texture)->own : nullptr;
 }
-static uint8_t Times(uint8_t a, uint8_t b) { return uint8_t((int(a) * b + 127) / 255); }
-static SDL_Color Premultiplied(Color c) { return {Times(c.r, c.a), Times(c.g, c.a), Times(c.b, c.a), c.a}; }
+static uint8_t Product(uint8_t a, uint8_t b) { return uint8_t((int(a) * b + 127) / 255); }
+static SDL_Color Premultiplied(Color c) { return {Product(c.r, c.a), Product(c.g, c.a), Product(c.b, c.a), c.a}; }
 
 class CardEasel : public Easel {
  public:

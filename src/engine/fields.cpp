@@ -54,7 +54,7 @@ std::string Read(const std::string& text, View& x) {
 }
 
 // TopLeft may be written top-left.
-static std::string Plain(std::string_view name) {
+static std::string WithoutMarks(std::string_view name) {
   std::string plain;
   for (char c : name)
     if (c != '-' && c != '_') plain += char(std::tolower(uint8_t(c)));
@@ -63,7 +63,7 @@ static std::string Plain(std::string_view name) {
 std::string ReadName(const std::string& text, const EnumNames& names, int& x) {
   std::vector<std::string> known;
   for (auto& [name, value] : names.Members()) {
-    if (name == text || Plain(name) == Plain(text)) {
+    if (name == text || WithoutMarks(name) == WithoutMarks(text)) {
       x = value;
       return {};
     }

@@ -20,20 +20,20 @@ void Particles::Stop() { plays = false; }
 void Particles::Clear() { live.clear(); }
 
 // Numbers of their own: sparks must not change which cards a seed deals.
-static float Between(float low, float high) {
+static float AnyBetween(float low, float high) {
   static Random random;
   return random.Range(low, high);
 }
 
 void Particles::Emit(int count) {
   for (int i = 0; i < count; ++i) {
-    const auto varied = [&](float value) { return value * Between(1 - vary, 1 + vary); };
-    const float way = angle + Between(-spread / 2, spread / 2);
-    live.push_back({.at = Turned({Between(0, area), 0}, Between(0, 360)),
+    const auto varied = [&](float value) { return value * AnyBetween(1 - vary, 1 + vary); };
+    const float way = angle + AnyBetween(-spread / 2, spread / 2);
+    live.push_back({.at = Turned({AnyBetween(0, area), 0}, AnyBetween(0, 360)),
                     .speed = Turned({varied(speed), 0}, way),
                     .size = varied(diameter),
-                    .turn = Between(0, 360),
-                    .spin = Between(-spin, spin),
+                    .turn = AnyBetween(0, 360),
+                    .spin = AnyBetween(-spin, spin),
                     .life = varied(life),
                     .color = from});
   }

@@ -4,6 +4,10 @@
 namespace engine {
 void Picture::Draw(Painter& painter, Vec size) {
   if (art.name.empty() || fill <= 0) return;
+  if (keep) {
+    const float high = std::min(size.y, size.x * ArtHeight(art.name)), wide = high / ArtHeight(art.name);
+    return painter.Picture({(size.x - wide) / 2, (size.y - high) / 2, wide, high}, art.name, tint);
+  }
   if (border > 0) return DrawSlices(painter, size);
   if (fill >= 1) return painter.Picture({0, 0, size.x, size.y}, art.name, tint);
   Box part{0, 0, 1, 1};

@@ -45,7 +45,7 @@ static size_t LetterEnd(const std::string& text, size_t at) {
   return at;
 }
 // The user's text is shown as it is: no tags.
-static std::string Plain(const std::string& text, bool hidden) {
+static std::string AsShown(const std::string& text, bool hidden) {
   if (hidden) return ToUtf8(std::u32string(FromUtf8(text).size(), U'\u2022'));
   std::string plain;
   for (char c : text) plain += c == '<' ? std::string("\xe2\x80\xb9") : std::string(1, c);
@@ -65,7 +65,7 @@ void TextField::Put(std::string to, size_t at) {
   const bool differs = to != text;
   text = std::move(to);
   caret = std::min(at, text.size());
-  if (shown) shown->text = Plain(text, hidden);
+  if (shown) shown->text = AsShown(text, hidden);
   if (hint) hint->Owner().SetActive(text.empty());
   if (differs) changed(std::string(text));
 }
@@ -102,12 +102,11 @@ void TextField::Press(Key key) {
   }
 }
 
-void TextField::Arrange(Vec) {}
 void TextField::Draw(Painter& painter, Vec) {
   if (!TheInput().HasFocus(*this) || !shown) return;
   const Box box = shown->Owner().Rect();
   const float width = MeasureText(shown->text, shown->Style()).x;
-  const float before = MeasureText(Plain(text.substr(0, caret), hidden), shown->Style()).x;
+  const float before = MeasureText(AsShown(text.substr(0, caret), hidden), shown->Style()).x;
   const float room = box.w - width;
   const float start = shown->align == Align::Left ? 0 : shown->align == Align::Center ? room / 2 : room;
   const float high = shown->Style().size * 1.1f, x = box.x + start + before, y = box.y + (box.h - high) / 2;

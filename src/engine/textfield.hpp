@@ -20,7 +20,6 @@ class TextField : public Component, public Typist {
 
   bool Solid() const override { return true; }
   bool Pointer(const PointerEvent& event) override;
-  void Arrange(Vec size) override;
   void Draw(Painter& painter, Vec size) override;
   void Type(const std::string& typed) override;
   void Press(Key key) override;

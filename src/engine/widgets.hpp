@@ -41,7 +41,7 @@ class Picture : public Component {
   FillFrom fillFrom = FillFrom::Left;
   std::array<float, 4> slices{};      // borders that keep their size, in parts of the picture's width and height
   float border = 0;                   // how wide these borders are drawn
-  bool blocks = false, keep = false;  // keep: its proportions, within the object
+  bool blocks = false, keep = false;  // keep: whole, in its own proportions
   FIELDS(Component, art, tint, fill, fillFrom, slices, border, blocks, keep)
   bool Solid() const override { return blocks; }
   void Draw(Painter& painter, Vec size) override;

@@ -2,6 +2,8 @@
 #include "engine/theme.hpp"
 
 namespace cribbage {
+struct BoardShape;
+
 // Two straight tracks of 121 holes: the longer light leads. `first` shows only the end of the board, larger.
 class PegTracks : public engine::Component {
  public:
@@ -14,5 +16,8 @@ class PegTracks : public engine::Component {
   FIELDS(Component, mine, mineBack, theirs, theirsBack, first, lead, numbers, tag, next, mySkunk, theirSkunk)
   void Draw(engine::Painter& painter, engine::Vec size) override;
   engine::Vec HoleAt(engine::Vec size, int side, int score) const;  // where a peg stands; side 1: theirs
+
+ private:
+  void DrawMarks(engine::Painter& painter, const BoardShape& shape) const;
 };
 }
