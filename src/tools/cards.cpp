@@ -10,8 +10,8 @@ cribbage::Ptr<cribbage::CardCollection> ReadCards(const std::string& codes) {
     comma = codes.find(',', start);
     const std::string code = codes.substr(start, comma - start);
     if (code.size() < 2 || !ranks.count(code.substr(0, code.size() - 1)) || !std::strchr("CDSH", code.back()))
-      throw UsageError(fmt::format("'{}' is no card", code));
-    if (!seen.insert(code).second) throw UsageError(fmt::format("{} can't come twice", code));
+      throw InputError(fmt::format("'{}' is no card", code));
+    if (!seen.insert(code).second) throw InputError(fmt::format("{} can't come twice", code));
   }
   return cribbage::CardCollection::GetFromString(codes);
 }

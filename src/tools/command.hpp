@@ -21,6 +21,9 @@ class Arguments {
 struct UsageError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };  // ends the command with code 2
+struct InputError : UsageError {
+  using UsageError::UsageError;
+};  // the same, when the usage would not help
 
 struct Command {
   const char *name, *usage, *help;

@@ -28,6 +28,11 @@ long Arguments::Number(std::string_view name, long otherwise) {
 }
 bool Arguments::Flag(std::string_view name) { return std::erase(words, name) > 0; }
 
+static std::string Sentence(std::string words) {
+  words[0] = static_cast<char>(std::toupper(words[0]));
+  return words.back() == '?' ? words : words + ".";
+}
+
 static int PrintUsage() {
   fmt::print(stderr, "tool COMMAND ...\n");
   for (auto& [name, command] : Commands()) fmt::print(stderr, "  {:55} {}\n", command.usage, command.help);
@@ -46,8 +51,11 @@ int main(int count, char** words) {
   try {
     Arguments arguments({words + 2, words + count});
     return command->second.run(arguments);
+  } catch (const InputError& error) {
+    fmt::print(stderr, "{}\n", Sentence(error.what()));
+    return 2;
   } catch (const UsageError& error) {
-    fmt::print(stderr, "{}. Usage: ./tool {}\n", error.what(), command->second.usage);
+    fmt::print(stderr, "{} Usage: ./tool {}\n", Sentence(error.what()), command->second.usage);
     return 2;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}: {}\n", words[1], error.what());

@@ -23,7 +23,7 @@ static int ScoreCards(const Arguments& arguments, bool isCrib) {
   const auto starter = arguments[2] == "-" ? std::string() : arguments[2];
   const auto cards = ReadCards(arguments[1] + (starter.empty() ? "" : "," + starter));
   if (cards->Count() != (starter.empty() ? 4 : 5))
-    throw UsageError("a hand and a crib have four cards, the starter one");
+    throw InputError("a hand and a crib have four cards, the starter one");
   const auto top = starter.empty() ? nullptr : cards->DealCard();
   CountMove move;
   if (isCrib)
@@ -83,7 +83,7 @@ COMMAND(peg, "peg CARDS", "points of the last card in the play, 5H,5C,5S") {
   const auto pile = tools::ReadCards(arguments[0]);
   int total = 0;
   for (auto& card : *pile) total += card->Value();
-  if (total > 31) throw tools::UsageError("the cards since the count was last reset make 31 at most");
+  if (total > 31) throw tools::InputError("the cards since the count was last reset make 31 at most");
   cribbage::CardMove move(cribbage::MoveType::CardPlay, 0, pile->LastCard());
   cribbage::CountingUtilities::CountPlayMove(move, *pile);
   fmt::print("{{\"total\":{},\"points\":{},\"reason\":\"{}\",\"explanations\":{}}}\n", total, move.points,

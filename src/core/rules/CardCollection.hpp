@@ -32,6 +32,7 @@ class CardCollection final : public Counted {
   auto begin() const { return cards.begin(); }
   auto end() const { return cards.end(); }
 
+  void Reserve(int count) { cards.reserve(static_cast<size_t>(count)); }
   void Add(Card card) { cards.push_back(std::move(card)); }
   void Add(const CardCollection& other) { cards.insert(cards.end(), other.begin(), other.end()); }
   void Insert(int index, Card card);

@@ -32,17 +32,14 @@ class HandCounter {
  public:
   HandCounter(CountMove& move, const CardCollection& hand, const Ptr<PlayingCard>& starter, bool isCrib)
       : move(move), hand(hand), starter(starter), isCrib(isCrib) {
-    sorted.reserve(static_cast<size_t>(hand.Count()) + 1), ranks.reserve(sorted.capacity()),
-        values.reserve(sorted.capacity());
-    for (auto& card : hand) sorted.push_back(card.get());
+    sorted.reserve(8), values.reserve(8), move.explanation.reserve(8);
   }
   int Count() {
     CountNobs();
     CountFlush();
-    if (starter) sorted.push_back(starter.get());
-    std::sort(sorted.begin(), sorted.end(),
-              [](auto* a, auto* b) { return PlayingCard::CompareCardsRankSuit(*a, *b) < 0; });
-    for (auto* card : sorted) ranks.push_back(card->rank), values.push_back(card->Value()), held.Add(card->rank);
+    for (auto& card : hand) Insert(card.get());
+    if (starter) Insert(starter.get());
+    for (auto* card : sorted) values.push_back(card->Value());
     CountPairs();
     CountRuns();
     ForEachFifteen(values, [this](uint64_t cards) {
@@ -54,6 +51,12 @@ class HandCounter {
   }
 
  private:
+  void Insert(PlayingCard* card) {
+    held.Add(card->rank);
+    sorted.push_back(card);
+    for (size_t i = sorted.size() - 1; i > 0 && sorted[i - 1]->DeckIndex() > card->DeckIndex(); --i)
+      std::swap(sorted[i], sorted[i - 1]);
+  }
   ExplanationMove& Record(int points, ScoreAction action, Reason reason) {
     total += points;
     auto record = ExplanationMove::Get();
@@ -83,7 +86,7 @@ class HandCounter {
     static constexpr ScoreAction actions[] = {ScoreAction::Pair, ScoreAction::Triple, ScoreAction::Quad};
     static const RankTexts* const reasons[] = {&pairsOf, &triplesOf, &quadsOf};
     for (size_t first = 0, end = 0; first < sorted.size(); first = end) {
-      end = first + static_cast<size_t>(held.Of(ranks[first]));
+      end = first + static_cast<size_t>(held.Of(sorted[first]->rank));
       const size_t alike = end - first;
       if (alike < 2 || alike > 4) continue;
       const int points = static_cast<int>(alike * (alike - 1));
@@ -105,7 +108,8 @@ class HandCounter {
   }
   // The lowest rank with several cards changes its card the fastest.
   void PickRun(ExplanationMove& record, int first, int length, int way) {
-    auto card = std::find(ranks.begin(), ranks.end(), first) - ranks.begin();
+    int card = 0;
+    while (sorted[static_cast<size_t>(card)]->rank < first) ++card;
     for (int rank = first; rank < first + length; ++rank) {
       const int alike = held.Of(rank);
       record.Cards->Add(sorted[static_cast<size_t>(card + way % alike)]);
@@ -119,7 +123,7 @@ class HandCounter {
   const Ptr<PlayingCard>& starter;
   const bool isCrib;
   SmallList<PlayingCard*> sorted;
-  SmallList<int> ranks, values;
+  SmallList<int> values;
   RankCounts held;
   int total = 0;
 };

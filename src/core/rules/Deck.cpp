@@ -2,12 +2,11 @@
 
 namespace cribbage {
 Ptr<CardCollection> Deck::NewStandardDeck(int count) {
-  CardCollection::Cards cards;
-  cards.reserve(static_cast<size_t>(count) * 52);
-  for (int deck = 0; deck < count; ++deck)
+  auto deck = CardCollection::Get();
+  deck->Reserve(count * 52);
+  for (; count > 0; --count)
     for (int suit = 0; suit < 4; ++suit)
-      for (int rank = 1; rank <= 13; ++rank)
-        cards.push_back(New<PlayingCard>(rank, static_cast<PlayingCardSuit>(suit)));
-  return New<CardCollection>(std::move(cards));
+      for (int rank = 1; rank <= 13; ++rank) deck->Add(New<PlayingCard>(rank, static_cast<PlayingCardSuit>(suit)));
+  return deck;
 }
 }

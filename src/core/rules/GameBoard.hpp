@@ -117,6 +117,7 @@ class GameBoard : public BoardState {
   SeatNumbers& TotalsFor(const ScoredMove& move);
   void RememberBefore(ScoredMove& move);
   void MarkPlayed(CardMove& move, bool played);
+  bool OthersAreOut() const;
   void PassTheTurn();
   void RepairHands();
   void CheckEnteredCount(CountMove& move);

@@ -79,17 +79,19 @@ void GameBoard::MarkPlayed(CardMove& move, bool played) {
   if (const int index = hand.IndexOfCard(move.card); index >= 0) hand.Item(index)->played = played;
 }
 
+bool GameBoard::OthersAreOut() const {
+  for (int seat = 0; seat < configuration.playerCount; ++seat)
+    if (seat != currentPlayer && !HasPlayedAllCards(seat)) return false;
+  return true;
+}
 void GameBoard::PassTheTurn() {
   const bool canGoOn = HasPlayableCard(currentPlayer);
   if (HasGo()) {
     if (!canGoOn) UpdateStage(GameStage::NoMoves);
     return;
   }
-  bool othersAreOut = true;
-  for (int seat = 0; seat < configuration.playerCount; ++seat)
-    if (seat != currentPlayer && !HasPlayedAllCards(seat)) othersAreOut = false;
-  if (othersAreOut && canGoOn) return;
-  if (AllCardsPlayed()) {
+  if (canGoOn && OthersAreOut()) return;
+  if (!canGoOn && AllCardsPlayed()) {
     LogDebug(
         [this] { return fmt::format("[{}][ApplyCardMove] All cards Played, next GameStage.NoMoves", ClassName()); });
     return UpdateStage(GameStage::NoMoves);

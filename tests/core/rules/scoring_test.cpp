@@ -99,6 +99,37 @@ TEST(Scoring, BothWaysOfCountingAgree) {
   }
 }
 
+// Every four-card hand with every starter.
+static std::array<int, 30> CountsOfAllHands(bool isCrib) {
+  std::array<int, 30> counts{};
+  for (size_t a = 0; a < 52; ++a)
+    for (size_t b = a + 1; b < 52; ++b)
+      for (size_t c = b + 1; c < 52; ++c)
+        for (size_t d = c + 1; d < 52; ++d) {
+          const CardSum four = cardSums[a] + cardSums[b] + cardSums[c] + cardSums[d];
+          for (size_t starter = 0; starter < 52; ++starter)
+            if (starter != a && starter != b && starter != c && starter != d)
+              ++counts.at(static_cast<size_t>(PointsWithStarter(four, static_cast<int>(starter), isCrib)));
+        }
+  return counts;
+}
+
+TEST(Scoring, AllHandsHaveThePublishedPoints) {
+  const std::array<int, 30> published = {1009008, 99792,  2813796, 505008, 2855676, 697508, 1800268, 751324,
+                                         1137236, 361224, 388740,  51680,  317340,  19656,  90100,   9168,
+                                         58248,   11196,  2708,    0,      8068,    2496,   444,     356,
+                                         3680,    0,      0,       0,      76,      4};
+  EXPECT_EQ(CountsOfAllHands(false), published);
+}
+
+TEST(Scoring, AllCribsHaveThePublishedMean) {
+  const auto counts = CountsOfAllHands(true);
+  double points = 0;
+  for (size_t i = 0; i < counts.size(); ++i) points += static_cast<double>(i) * counts[i];
+  EXPECT_EQ(counts[0], 1022208);
+  EXPECT_NEAR(points / 12994800, 4.734819, 5e-7);
+}
+
 TEST(Scoring, BestFourOfSeveral) {
   EXPECT_EQ(CountingUtilities::BestOfFourCount(CardCollection("5C,5D,5S,5H,KC,2D")), 20);
   EXPECT_EQ(CountingUtilities::BestOfFourCount(CardCollection("5C,5D,5S")), 0);
