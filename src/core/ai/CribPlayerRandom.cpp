@@ -14,8 +14,9 @@ Ptr<Move> CribPlayerRandom::GetBestMove(GameBoard& board) {
     case GameStage::Discard: return GetDiscard(board, seat);
     case GameStage::CutDeck: return board.GetCutDeckMove();
     case GameStage::PlayCards: {
-      const auto moves = board.GetPossibleMoves(seat);
-      return moves.at(static_cast<size_t>(Rng().Range(0, static_cast<int>(moves.size()))));
+      const auto cards = board.PlayableCards(seat);
+      return New<CardMove>(MoveType::CardPlay, seat,
+                           cards.at(static_cast<size_t>(Rng().Range(0, static_cast<int>(cards.size())))));
     }
     case GameStage::NoMoves: return board.GetCardPlayEndMove();
     case GameStage::CountCards:
@@ -33,7 +34,7 @@ Ptr<Move> CribPlayerRandom::GetBestMove(GameBoard& board) {
 
 Ptr<Move> CribPlayerRandom::GetDiscard(GameBoard& board, int seat) {
   const auto& hand = *board.GetHand(seat);
-  std::vector<int> order(static_cast<size_t>(hand.Count()));
+  SmallList<int> order(static_cast<size_t>(hand.Count()));
   std::iota(order.begin(), order.end(), 0);
   for (auto& index : order) std::swap(index, order[static_cast<size_t>(Rng().Range(1, hand.Count()))]);
   auto discard = board.GetDiscardMove(hand.Item(order.at(0)), hand.Item(order.at(1)));

@@ -11,6 +11,7 @@ DiscardChoice::DiscardChoice(const CardCollection::Cards& cards, const Ptr<Playi
   for (size_t i = 0; i < cards.size(); ++i) {
     Bucket& bucket = buckets.at(static_cast<size_t>(cards[i]->Value()));
     ++bucket.count, bucket.last = i;
+    all = all + SumOf(*cards[i]);
   }
   weights.reserve(cards.size());
   for (size_t i = 0; i < cards.size(); ++i) weights.push_back(level <= 3 ? WeightByRank(i) : WeightByCount(i));
@@ -42,16 +43,11 @@ int DiscardChoice::WeightByCount(size_t i) const {
 }
 
 int DiscardChoice::CountWithout(size_t i) const {
-  CardSum five, four;
-  int count = 0;
-  for (size_t j = 0; j < cards.size(); ++j) {
-    if (j == i) continue;
-    four = five;
-    five = five + cardSums.at(static_cast<size_t>(cards[j]->DeckIndex()));
-    ++count;
+  if (cards.size() == 6 && !starter) {
+    const CardSum five = all - SumOf(*cards[i]);
+    return PointsOfFive(five, five - SumOf(*cards[i == 5 ? 4 : 5]));
   }
-  if (count == 5 && !starter) return PointsOfFive(five, four);
-  if (count < 4) return 0;
+  if (cards.size() < 5) return 0;
   CardCollection others(cards);
   others.DealCardAtIndex(static_cast<int>(i));
   return CountingUtilities::CountHand(nullptr, others, starter, false);

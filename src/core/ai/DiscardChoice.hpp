@@ -1,5 +1,5 @@
 #pragma once
-#include "core/rules/CardCollection.hpp"
+#include "core/rules/Points.hpp"
 
 namespace cribbage {
 // Which two cards of a hand the rule-based player lays into the crib.
@@ -31,6 +31,7 @@ class DiscardChoice {
   const int level;
   const bool ownCrib;
   std::array<Bucket, 11> buckets;
+  CardSum all;
   SmallList<int> weights;  // the lightest cards go
 };
 }

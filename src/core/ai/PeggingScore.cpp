@@ -4,21 +4,21 @@
 
 namespace cribbage {
 Ptr<PlayingCard> PeggingScore::BestCard() const {
-  SmallList<std::pair<int, const Ptr<PlayingCard>*>> playable;
+  SmallList<std::pair<int, PlayingCard*>> playable;
   playable.reserve(4);
   for (auto& card : hand)
-    if (board.IsPlayable(*card)) playable.emplace_back(0, &card);
-  if (playable.size() < 2) return playable.empty() ? nullptr : *playable[0].second;
+    if (board.IsPlayable(*card)) playable.emplace_back(0, card.get());
+  if (playable.size() < 2) return playable.empty() ? nullptr : playable[0].second;
 
   int bestScore = INT_MIN, ties = 0;
   for (auto& [score, card] : playable) {
-    score = Of(**card);
+    score = Of(*card);
     ties = score > bestScore ? 1 : ties + (score == bestScore);
     bestScore = std::max(score, bestScore);
   }
   int drawn = ties == 1 ? 0 : Rng().Range(0, ties);
   const auto isDrawn = [&](auto& scored) { return scored.first == bestScore && drawn-- == 0; };
-  return *std::ranges::find_if(playable, isDrawn)->second;
+  return std::ranges::find_if(playable, isDrawn)->second;
 }
 
 int PeggingScore::Of(const PlayingCard& card) const {
@@ -75,9 +75,9 @@ int PeggingScore::Pairs(int rank) const {
 }
 
 bool PeggingScore::MakesRun(int rank) const {
-  std::array ranks = {rank, RankFromEnd(1), RankFromEnd(2)};
-  std::ranges::sort(ranks);
-  return ranks[1] == ranks[0] + 1 && ranks[2] == ranks[1] + 1;
+  const int last = RankFromEnd(1), before = RankFromEnd(2);
+  const auto [low, high] = std::minmax({rank, last, before});
+  return high - low == 2 && rank != last && rank != before && last != before;
 }
 
 int PeggingScore::UnplayedOfRank(int rank) const {
