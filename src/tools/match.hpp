@@ -38,6 +38,7 @@ Result InThreads(long threads, long count, F work) {
   std::vector<std::future<Result>> running;
   for (long i = 0; i < threads; ++i)
     running.push_back(std::async(std::launch::async, [&] {
+      const cribbage::PlayingCard first;  // draws a random number for the identities of this thread's cards
       Result result{};
       for (long number; (number = next++) < count;) work(number, result);
       return result;

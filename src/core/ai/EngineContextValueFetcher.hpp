@@ -3,7 +3,7 @@
 #include "core/ai/Logger.hpp"
 
 namespace cribbage {
-// The words in which profiles are written, and how they count. See docs/ai-profiles.md.
+// The words in which profiles are written, and how they count. docs/ai-profiles.md lists them.
 class EngineContextValueFetcher : public IContextValueFetcher {
  public:
   explicit EngineContextValueFetcher(std::shared_ptr<ILogger> logger = std::make_shared<EngineBasicLogger>())
