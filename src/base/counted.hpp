@@ -57,6 +57,7 @@ class Ptr {
   T& operator*() const { return *to; }
   explicit operator bool() const { return to != nullptr; }
   bool operator==(const Ptr& other) const = default;
+  friend void swap(Ptr& a, Ptr& b) noexcept { std::swap(a.to, b.to); }
   bool operator==(const T* other) const { return to == other; }
 
  private:

@@ -104,8 +104,7 @@ int CardCollection::CardInHand() const {
 void CardCollection::Shuffle() {
   Random random = Rng();  // a copy stays in registers
   for (int i = 0, n = Count(); i < n - 1; ++i)
-    if (const int j = random.Range(i, n); j != i)
-      std::swap(cards[static_cast<size_t>(i)], cards[static_cast<size_t>(j)]);
+    swap(cards[static_cast<size_t>(i)], cards[static_cast<size_t>(random.Range(i, n))]);
   Rng() = random;
 }
 void CardCollection::Sort(CardSort sort) {

@@ -13,18 +13,18 @@ void GameBoard::AddPoints(ScoredMove& move) {
   totalRawPlayScores.at(seat) += move.points;
   bool over = IsPastTheLastHole();
   move.previousScore = score;
-  const bool scores = move.points > 0;
+  const bool scores = move.points > 0, isReported = ReportsMoves() && IsUser(move);
   if (scores && !over) {
     previousScores.at(seat) = score;
     score += move.points;
     TotalsFor(move).at(seat) += move.points;
-    if (ReportsMoves() && IsUser(move)) Services().PlayerScored(*this, score);
+    if (isReported) Services().PlayerScored(*this, score);
     over = score >= winningScore;
     if (over) score = winningScore;
   } else if (!scores && move.type == MoveType::Count) {
     previousScores.at(seat) = score - 1;
   }
-  if (ReportsMoves() && IsUser(move)) ReportMove(move);
+  if (isReported) ReportMove(move);
   if (scores && over) GameOver();
 }
 
