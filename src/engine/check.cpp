@@ -176,7 +176,7 @@ std::vector<std::string> CheckViews(const std::string& only) {
       const Blueprint& blueprint = Load(name);
       if (blueprint.part) continue;  // checked in every view that includes it
       Builder().Run(blueprint);
-      if (findings.all.size() == before) PlayToEnd(blueprint);
+      if (findings.all.size() == before && !blueprint.scene) PlayToEnd(blueprint);  // a scene starts the game
     } catch (const std::exception& error) {
       findings.all.push_back(fmt::format("{}: {}", name, error.what()));
     }

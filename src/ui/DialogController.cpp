@@ -5,12 +5,6 @@
 namespace cribbage {
 REGISTER(DialogController)
 
-void DialogController::ListFields(engine::FieldList& fields) {
-  static const std::vector<std::string> names{"autoDestruct", "Trig-Reset", "Trig-Dismiss", "DialogDismissed"};
-  Component::ListFields(fields);
-  fields.Add(names, autoDestruct, reset, dismiss, Ends(&DialogController::DialogDismissed));
-}
-
 Machine* DialogController::Animator() const { return Owner().Get<Machine>(); }
 
 void DialogController::Show() {

@@ -8,7 +8,7 @@ class DialogController : public Component {
  public:
   engine::Signal<> DialogFinished;  // once for each time it was shown
   bool autoDestruct = true;
-  void ListFields(engine::FieldList& fields) override;
+  FIELDS(Component, autoDestruct, reset, dismiss, Ends(&DialogController::DialogDismissed))
 
   virtual void Show();
   void Dismiss();
@@ -19,7 +19,7 @@ class DialogController : public Component {
   Machine* Animator() const;
 
  private:
-  Trigger reset, dismiss;
+  Trigger reset{"Trig-Reset"}, dismiss{"Trig-Dismiss"};
   bool dismissing = false;
   static inline int nextSortingId = 100;
 };

@@ -6,14 +6,11 @@
 namespace cribbage {
 REGISTER(HowToPlayBase)
 
-void HowToPlayBase::ListFields(engine::FieldList& fields) {
-  static const std::vector<std::string> names{"done", "trig-show", "trig-dissmis"};
-  PresentableCanvas::ListFields(fields);
-  fields.Add(names, Optional(done), show, dismiss);
-}
-
 void HowToPlayBase::FirstFrame() {
-  if (done) done->clicked = [this] { CloseDialog(); };
+  if (done)
+    done->clicked = [this] {
+      if (!std::exchange(isClosing, true)) CloseDialog();  // an eager finger taps twice
+    };
   SoundManager::PlaySound("dialogOpen");
   show.Set();
 }

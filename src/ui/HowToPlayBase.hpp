@@ -11,12 +11,13 @@ class HowToPlayBase : public PresentableCanvas, public IPopupDialog {
   void AnimatorDismiss() override { Dismiss(); }
 
   Ref<Button> done;
-  void ListFields(engine::FieldList& fields) override;
+  FIELDS(PresentableCanvas, Optional(done), show, dismiss)
 
  protected:
   void FirstFrame() override;
 
  private:
-  Trigger show, dismiss;
+  Trigger show{"trig-show"}, dismiss{"trig-dissmis"};
+  bool isClosing = false;
 };
 }
