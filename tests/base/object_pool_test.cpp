@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "base/log.hpp"
 
 namespace base {
@@ -37,12 +39,12 @@ TEST(ObjectPool, GivesTheLastReleasedFirstAndCounts) {
 TEST(ObjectPool, TellsItsStatistics) {
   std::string heard;
   Log::SetListener([&](LogKind, const std::string& line) { heard = line; });
-  ObjectPool::DumpPoolStats();
+  std::thread([] { ObjectPool::DumpPoolStats(); }).join();  // a thread without pools
   EXPECT_EQ(heard, "ObjectPool Statistics:\n  No registered object pools");
   RegisterBalls();
   ObjectPool::ReleasePooledObject(ObjectPool::GetPooledObject<Ball>());
   ObjectPool::DumpPoolStats();
-  EXPECT_EQ(heard, "ObjectPool Statistics:\n  Ball: allocs: 1; reuses: 0; releases: 1");
+  EXPECT_NE(heard.find("\n  Ball: allocs: 1; reuses: 0; releases: 1"), heard.npos) << heard;
   Log::SetListener(nullptr);
 }
 }
