@@ -23,6 +23,12 @@ class AnalyticsManager : public ReadyService {
   static void Log_Game_GameOver(const GameBoard&) {}
   static void Log_Game_Abandoned(std::string_view) {}
   static void LogDifficultyUnlocked(std::string_view) {}
+  static void Log_NavigateToLobby() {}
+  static void Log_CreatedGame(const GameBoard&) {}
+  static void Log_Tutorial_StartedNewGame() {}
+  static void Log_PlayNowButtonPressed(std::string_view) {}
+  static void FTUE_Skill_Question(std::string_view, std::string_view) {}
+  static void CVA_DoubleXP_Offered(std::string_view) {}
   static void LogOfflineDialog(std::string_view, std::string_view) {}
 };
 }

@@ -6,14 +6,21 @@
 namespace cribbage {
 namespace {
 struct PlayedGames {
-  std::map<std::string, int> counts;  // by the mode's name
-  int streak = 0;                     // of wins above 0, of losses below
-  void Fields(Archive& a) { a("counts", counts), a("streak", streak); }
+  std::map<std::string, int> counts;   // by the mode's name
+  std::map<std::string, int> results;  // weighted, by mode, difficulty and outcome
+  int streak = 0;                      // of wins above 0, of losses below
+  void Fields(Archive& a) { a("counts", counts), a("results", results), a("streak", streak); }
 };
 constexpr auto kPlayedGames = "playedGames";
 PlayedGames Played() { return StorageManager::LocalValue<PlayedGames>(kPlayedGames); }
 }
 
+static std::string ResultKey(GameMode mode, int difficulty, bool win) {
+  return fmt::format("{} {} {}", Name(mode), difficulty, win ? "won" : "lost");
+}
+int StatisticsManager::GetWinLossStatistic(GameMode mode, int difficulty, bool win) {
+  return Played().results[ResultKey(mode, difficulty, win)];
+}
 int StatisticsManager::TotalGameCount() {
   int total = 0;
   for (auto& [mode, count] : Played().counts) total += count;
@@ -30,7 +37,11 @@ void StatisticsManager::SetLastGameState(bool won) {
 }
 void StatisticsManager::RecordGameStatistics(const GameBoard& board) {
   auto played = Played();
-  ++played.counts[std::string(Name(board.configuration.gameMode))];
+  const auto& configuration = board.configuration;
+  ++played.counts[std::string(Name(configuration.gameMode))];
+  played.results[ResultKey(configuration.gameMode, configuration.difficulty, board.iWon())] += board.IsDoubleSkunk() ? 3
+                                                                                               : board.IsSkunk()     ? 2
+                                                                                                                 : 1;
   StorageManager::SetLocalValue(kPlayedGames, played);
 }
 }

@@ -8,6 +8,8 @@ class GameBoard;
 struct StatisticsManager {
   static int TotalGameCount();
   static int GameCount(GameMode mode);
+  // Weighted: a skunk counts twice, a double skunk three times.
+  static int GetWinLossStatistic(GameMode mode, int difficulty, bool win);
   static int CurrentWinStreak();
   static int CurrentLoseStreak();
   static void SetLastGameState(bool won);

@@ -1,7 +1,13 @@
 #pragma once
 #include "app/Service.hpp"
+#include "core/rules/Enums.hpp"
 
 namespace cribbage {
-// FIXME: game modes unlock when progression is built.
-class UnlockGameModeManager : public ReadyService {};
+// FIXME: muggins waits for its table; the other modes are open. Levels come with progression.
+class UnlockGameModeManager : public ReadyService {
+ public:
+  static int UnlockLevel(GameMode mode) { return mode == GameMode::Muggins ? 10 : 0; }
+  static bool IsExpUnlockMode(GameMode mode) { return UnlockLevel(mode) != 0; }
+  static bool CanUnlockGameMode(GameMode) { return false; }
+};
 }

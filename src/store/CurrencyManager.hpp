@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-#include "app/Service.hpp"
+#include "store/PurchaseManager.hpp"
 
 namespace cribbage {
 // The player's coins.
@@ -10,5 +10,12 @@ class CurrencyManager : public ReadyService {
  public:
   static constexpr std::string_view BalanceUpdated = "cmBalanceUpdated";
   static int64_t CurrentBalance() { return 150; }
+  static int64_t GetAdditionalCoinsRequired(const CatalogItem* item, int64_t quantity) {
+    const int64_t price = PurchaseManager::CostForQuantity(item, quantity);
+    return std::clamp<int64_t>(price - CurrentBalance(), 0, std::max<int64_t>(0, price));
+  }
+  static bool HasSufficientFunds(const CatalogItem* item, int64_t quantity) {
+    return item && CurrentBalance() >= PurchaseManager::CostForQuantity(item, quantity);
+  }
 };
 }

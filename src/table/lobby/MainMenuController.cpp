@@ -1,24 +1,104 @@
 #include "table/lobby/MainMenuController.hpp"
 
+#include "ads/AdManager.hpp"
+#include "analytics/AnalyticsManager.hpp"
+#include "analytics/ConsentServiceManager.hpp"
 #include "app/AppController.hpp"
+#include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
-#include "app/StorageManager.hpp"
-#include "core/rules/GameBoard.hpp"
+#include "app/utils/Extensions.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "core/rules/FirstGameBoard.hpp"
+#include "engine/time.hpp"
+#include "progression/StatisticsManager.hpp"
+#include "table/lobby/GameInProgressDialog.hpp"
+#include "table/lobby/MainMenuCard.hpp"
+#include "tournaments/TournamentPopupManager.hpp"
+#include "ui/MainMenuPopupInitializer.hpp"
+#include "ui/MyExtensions.hpp"
+#include "ui/PopupManager.hpp"
+#include "ui/sidebar/Sidebar.hpp"
 
 namespace cribbage {
 REGISTER(MainMenuController)
 
-static void PlayMode(GameMode mode) {
-  AppController::StartGame(GameBoard::BoardWithConfiguration(GameConfiguration(mode)));
+void MainMenuController::Created() {
+  sharedController = this;
+  engine::TheClock().SetScale(1);
 }
 void MainMenuController::FirstFrame() {
-  classic->clicked = [] { PlayMode(GameMode::Classic); };
-  shotgun->clicked = [] { PlayMode(GameMode::Shotgun); };
-  resume->clicked = [] { AppController::ResumeSavedGame(); };
-  const GameBoard* saved = StorageManager::SavedGame();
-  resume->Owner().SetActive(saved && AppController::CanBeResumed(*saved));
-  hasBeenDisplayed = true;
+  menu->clicked = [] { PopupManager::ShowPopup(New<SidebarUiPopupController>()); };
+  StartRoutine(Start());
+}
+void MainMenuController::Disabled() { PlayFabManager::ReloadInventory({}); }
+
+engine::Routine MainMenuController::Start() {
+  ObserveOffers();
+  CreateCards();
   NotificationManager::PostNotification(Notifications::MainMenuLoaded);
+  MainMenuPopupInitializer();
+  PopupManager::StartQueuePopup();
+  co_await engine::Until([] { return !PopupManager::IsActive(); });
+  ConsentServiceManager::ShowConsentFlowByPlace("StartLobby");
+  hasBeenDisplayed = true;
+  NotificationManager::PostNotification(Notifications::CheckHint);
+  NotificationManager::AddObserver(this, "ts:stateWasChanged",
+                                   [] { PopupManager::ShowPopup(New<TournamentPopupManager>()); });
+}
+
+void MainMenuController::CreateCards() {
+  LoadOfferCards();
+  for (const GameMode mode : GetGameModes())
+    engine::Make<MainMenuCard>(mainMenuCardPrefab.name, *cardContainer).gameMode = mode;
+  scrollRect->SetPart({0, 0});
+  AnalyticsManager::Log_NavigateToLobby();
+}
+
+std::vector<GameMode> MainMenuController::GetGameModes() {
+  constexpr int kGamesBeforeFriends = 2;
+  std::vector<GameMode> modes{GameMode::Classic};
+  if (ABTestPrivateRoom::IsPrivateRoomEnabled() &&
+      StatisticsManager::GameCount(GameMode::Classic) > kGamesBeforeFriends)
+    modes.push_back(GameMode::Multiplayer);
+  modes.insert(modes.end(), {GameMode::Muggins, GameMode::Shotgun});
+  return modes;
+}
+
+bool MainMenuController::IsGameOver() {
+  const GameBoard* saved = AppManager::SavedGame();
+  return AppController::PreviousState() == ApplicationState::GameInProgress && saved && saved->IsGameOver();
+}
+bool MainMenuController::IsFirstTimeGameOver() {
+  return IsGameOver() && dynamic_cast<FirstGameBoard*>(AppManager::SavedGame());
+}
+
+void MainMenuController::ResumeGame() { AppController::StartGame(AppManager::SavedGame()); }
+void MainMenuController::SafeLoadNewGameWithGameType(GameMode gameMode, const StartHandler& handler) {
+  if (sharedController) sharedController->LoadNewGame(gameMode, handler);
+}
+
+static void OpenConfiguration(const GameConfiguration& configuration, const MainMenuController::StartHandler& handler) {
+  AppController::ShowConfiguration(configuration);
+  EventExtensions::SafeInvoke(handler, true, &configuration);
+}
+
+void MainMenuController::LoadNewGame(GameMode gameMode, StartHandler handler) {
+  SetButtonsInteractable(false);
+  const auto configuration = GameConfiguration::DefaultForGameType(gameMode);
+  if (!AppManager::InProgressSavedGame()) return OpenConfiguration(configuration, handler);
+  GameInProgressDialog::Show([self = Ref(*this), configuration, handler](GameInProgressDialog::Result answer) {
+    if (answer == GameInProgressDialog::Result::Start) return OpenConfiguration(configuration, handler);
+    if (self) self->SetButtonsInteractable(true);
+    EventExtensions::SafeInvoke(handler, false, nullptr);
+  });
+}
+
+// All at once, and without forgetting which of them were off by themselves.
+void MainMenuController::SetButtonsInteractable(bool interactable) {
+  auto* group = Owner().Get<engine::Group>();
+  if (!group) group = &Owner().Add<engine::Group>();
+  group->interactable = interactable;
 }
 }

@@ -1,16 +1,52 @@
 #pragma once
-#include "ui/Widgets.hpp"
+#include "core/rules/GameConfiguration.hpp"
+#include "engine/scroll.hpp"
+#include "offers/SpecialOfferManager.hpp"
 
 namespace cribbage {
-// The lobby.
-// FIXME: plain buttons for the modes that can be played, until the lobby is built.
+// The lobby: a strip of cards, offers on the left and one for each way to play. New games begin here.
 class MainMenuController : public Component {
  public:
+  using StartHandler = std::function<void(bool started, const GameConfiguration*)>;
   static inline bool hasBeenDisplayed = false;  // its first round of popups in this run is over
-  Ref<Button> classic, shotgun, resume;
-  FIELDS(Component, classic, shotgun, resume)
+
+  static void SafeLoadNewGameWithGameType(GameMode gameMode, const StartHandler& handler = {});
+  void StartAutoCountGame() { SafeLoadNewGameWithGameType(GameMode::Classic); }
+  void StartMugginsGame() { SafeLoadNewGameWithGameType(GameMode::Muggins); }
+  void StartShotgunGame() { SafeLoadNewGameWithGameType(GameMode::Shotgun); }
+  void ResumeGame();
+  static std::vector<GameMode> GetGameModes();
+  static bool IsGameOver();  // we come from a game that has just ended
+  static bool IsFirstTimeGameOver();
+
+  Ref<Object> cardContainer;
+  Ref<engine::Scroll> scrollRect;
+  engine::View mainMenuCardPrefab{"MainMenuCard"};
+  Ref<Tap> menu;
+  FIELDS(Component, cardContainer, scrollRect, mainMenuCardPrefab, menu)
+
+ protected:
+  void Created() override;
+  void FirstFrame() override;
+  void Disabled() override;
 
  private:
-  void FirstFrame() override;
+  engine::Routine Start();
+  void CreateCards();
+  void LoadNewGame(GameMode gameMode, StartHandler handler);
+  void SetButtonsInteractable(bool interactable);
+
+  // Offers; see LobbyOffers.cpp.
+  void ObserveOffers();
+  void LoadOfferCards();
+  void LoadClubCard();
+  void AddOfferCard(const ItemInstance& offer);
+  void PlaceOfferCard(StoreItemButton* card);
+  void RemoveSpecialOffer(const std::string& instanceId);
+  void RemoveAllOffers();
+  bool IsPromotionalAreaAvailable() const;
+
+  std::vector<Ref<StoreItemButton>> specialOfferCards;
+  static inline Ref<MainMenuController> sharedController;
 };
 }

@@ -1,0 +1,66 @@
+#include "table/lobby/MainMenuCard.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "app/logs/EventLogs.hpp"
+#include "progression/LevelManager.hpp"
+#include "progression/UnlockGameModeManager.hpp"
+#include "store/ClubSubscriptionManager.hpp"
+#include "store/PurchaseManager.hpp"
+
+namespace cribbage {
+REGISTER(MainMenuCard)
+
+std::string Read(const std::string& text, GameModePrefab& pair) {
+  const auto gap = text.find(' ');
+  if (gap == text.npos) return "'" + text + "' needs a mode and its view";
+  pair.prefab = text.substr(gap + 1);
+  if (!engine::HasView(pair.prefab)) return "no view '" + pair.prefab + "'";
+  return engine::Read(text.substr(0, gap), pair.gameMode);
+}
+
+void MainMenuCard::FirstFrame() {
+  CheckGameUnlockMode();
+  if (!ClubSubscriptionManager::IsBasicSubscriptionType())
+    NotificationManager::AddObserver(this, "subscriptionUpdateEvent", &MainMenuCard::SetSubscriptionModeCardState);
+  // A bought mode can be played at once.
+  NotificationManager::AddObserver(this, "purchaseCompleted", &MainMenuCard::CheckGameUnlockMode);
+}
+
+MainMenuCard::State MainMenuCard::currentState() const {
+  if (!PurchaseManager::IsPurchasable(gameMode) || PurchaseManager::IsPurchased(gameMode)) return State::Active;
+  const auto club = ClubSubscriptionManager::Info();
+  const bool offered = club.WithSubscription && !ClubSubscriptionManager::IsBasicSubscriptionType();
+  if (offered && (!club.IsSubscribed || !ClubSubscriptionManager::IsSubscriptionsActivated()))
+    return State::Subscribtion;
+  return offered ? State::Active : State::Purchasable;
+}
+
+void MainMenuCard::CheckGameUnlockMode() {
+  if (currentState() != State::Subscribtion && UnlockGameModeManager::IsExpUnlockMode(gameMode))
+    SetExpModeCardState();
+  else
+    SetSubscriptionModeCardState();
+}
+
+// Whoever waits for a level hears of nothing else until the lobby is built again.
+void MainMenuCard::SetExpModeCardState() {
+  NotificationManager::RemoveObserver(this);
+  const bool open = currentState() == State::Active || UnlockGameModeManager::CanUnlockGameMode(gameMode);
+  ShowFace(open ? activePrefabs : expUnlockPrefabs);
+  if (!open)
+    NotificationManager::AddObserver(this, LevelManager::LevelUpdatedNotificaton, &MainMenuCard::SetExpModeCardState);
+}
+void MainMenuCard::SetSubscriptionModeCardState() {
+  static constexpr const char* names[] = {"Active", "Purchasable", "Subscribtion"};
+  LogUtils::Log(fmt::format("SetSubscriptionModeCardState ====> {}", names[int(currentState())]), "red");
+  ShowFace(currentState() == State::Active ? activePrefabs : _subscriptionPrefabs);
+}
+
+void MainMenuCard::ShowFace(const std::vector<GameModePrefab>& faces) {
+  if (activeCard) activeCard->Destroy();
+  const auto face = std::find_if(faces.begin(), faces.end(), [&](auto& f) { return f.gameMode == gameMode; });
+  if (face == faces.end()) return;
+  activeCard = engine::Make(face->prefab, Owner());
+  if (auto* button = activeCard->GetInChildren<GameModeButton>(true)) button->gameMode = gameMode;
+}
+}

@@ -1,0 +1,56 @@
+#include "app/AppController.hpp"
+#include "app/AppManager.hpp"
+#include "app/StorageManager.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/robot.hpp"
+#include "tests/engine/run.hpp"
+#include "ui/PopupManager.hpp"
+
+namespace cribbage {
+struct Lobby : testing::Test {
+  engine::Robot robot;
+  AppController& application = *new AppController;
+  void SetUp() override {
+    application.Initialize().Forget();
+    (new PopupManager)->Initialize().Forget();
+    AppController::ShowMainMenu();
+    robot.WaitFor("ClassicActive/PlayNow");
+  }
+};
+
+TEST_F(Lobby, OffersTheModesThatCanBePlayed) {
+  EXPECT_TRUE(robot.CanReach("ShotgunActive/PlayNow"));
+  EXPECT_TRUE(robot.Find("MugginsLocked"));
+  EXPECT_FALSE(robot.Find("FriendsActive"));
+  EXPECT_FALSE(robot.Find("ResumeGame"));
+}
+
+TEST_F(Lobby, LeadsThroughTheConfigurationToAGameAndBack) {
+  robot.Press("ClassicActive/PlayNow");
+  robot.WaitFor("LeagueActive/Play");
+  EXPECT_EQ(AppController::State(), ApplicationState::ConfigSelection);
+  robot.Press("Counting");
+  robot.Press("LeagueActive/Play");
+  robot.WaitUntil([] { return AppController::State() == ApplicationState::GameInProgress; });
+  const auto& configuration = AppController::ActiveGame()->configuration;
+  EXPECT_EQ(configuration.difficulty, 6);
+  EXPECT_TRUE(configuration.countCards);
+  EXPECT_TRUE(AppController::ActiveGame()->properties.isFirstGame);
+}
+
+TEST_F(Lobby, AsksBeforeASavedGameIsLost) {
+  StorageManager::SaveGame(GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic)).get());
+  AppController::ShowMainMenu();
+  robot.WaitFor("ClassicActive/ResumeGame");
+  robot.Press("ShotgunActive/PlayNow");
+  robot.WaitFor("GameInProgressDialog/Cancel");
+  robot.Press("GameInProgressDialog/Cancel");
+  robot.WaitFor("ShotgunActive/PlayNow");
+  EXPECT_TRUE(AppManager::InProgressSavedGame());
+  robot.Press("ShotgunActive/PlayNow");
+  robot.WaitFor("GameInProgressDialog/Start");
+  robot.Press("GameInProgressDialog/Start");
+  robot.WaitFor("LeagueActive/Play");
+  EXPECT_FALSE(AppManager::InProgressSavedGame());
+}
+}
