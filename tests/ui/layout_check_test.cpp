@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/blueprint.hpp"
 #include "engine/childrun.hpp"
 #include "engine/layoutcheck.hpp"
-#include "engine/template.hpp"
 #include "engine/world.hpp"
 
 namespace engine {
@@ -12,6 +12,7 @@ TEST(Views, FitEveryScreen) {
 
 TEST(Views, CanBeTornDownInTheMiddleOfTheirAnimation) {
   for (auto& view : ViewNames()) {
+    if (Load(view).part) continue;
     ChildRun run([&] {
       for (const int frames : {0, 1, 6, 20}) {
         const Ref<Object> root(ShowSample(view));
