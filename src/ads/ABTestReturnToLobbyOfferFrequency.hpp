@@ -1,7 +1,12 @@
 #pragma once
+#include <string_view>
+
 #include "app/Service.hpp"
 
 namespace cribbage {
 // FIXME: no rewarded videos yet.
-class ABTestReturnToLobbyOfferFrequency : public ReadyService {};
+class ABTestReturnToLobbyOfferFrequency : public ReadyService {
+ public:
+  static constexpr std::string_view GameFinishEvent = "GameFinishEvent";
+};
 }

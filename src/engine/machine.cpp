@@ -129,10 +129,10 @@ float Machine::Phase() const { return !now ? 0 : now->length > 0 ? time / now->l
 void Machine::Play(std::string_view state, float phase) {
   const int to = animation ? animation->FindState(state) : -1;
   if (to < 0) throw std::invalid_argument(fmt::format("{}: no state '{}'", OwnerName(), state));
-  if (ActiveAndEnabled()) Enter(to, phase * animation->Length(animation->states[size_t(to)]));
+  if (ActiveAndEnabled()) Enter(to, phase * animation->Length(animation->states[size_t(to)]), true);
 }
 
-void Machine::Enter(int state, float at) {
+void Machine::Enter(int state, float at, bool posed) {
   const long entering = ++visit;
   const auto told = [&](int of, auto method, Event<const std::string&>& event) {
     const std::string name = animation->states[size_t(of)].name;
@@ -157,7 +157,8 @@ void Machine::Enter(int state, float at) {
       Object* target = FindTarget(Owner(), call.target);
       now->calls.push_back(target ? FindField(*target, call.operation, Field::Operation) : FoundField());
     }
-    while (now->nextCall < now->calls.size() && now->clip->calls[now->nextCall].at < at) ++now->nextCall;
+    // What a late frame has passed is still called; what a pose begins behind is not.
+    while (posed && now->nextCall < now->calls.size() && now->clip->calls[now->nextCall].at < at) ++now->nextCall;
   }
   Pose();
   told(current, &StateBehaviour::Entered, entered);

@@ -45,7 +45,7 @@ class Machine : public Component {
     float rest = 0;  // time that is left for the next state
   };
   Change Next();
-  void Enter(int state, float time);
+  void Enter(int state, float time, bool posed = false);
   void Pose();
   bool RunCalls();
   void Bind(std::shared_ptr<const Animation> from);

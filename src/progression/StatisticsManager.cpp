@@ -44,4 +44,12 @@ void StatisticsManager::RecordGameStatistics(const GameBoard& board) {
                                                                                                                  : 1;
   StorageManager::SetLocalValue(kPlayedGames, played);
 }
+
+double StatisticsManager::PercentageForHandScore(int points) {
+  static constexpr double percentages[] = {0,     7.89,  8.67,  30.55, 34.48, 56.60, 62.02, 75.77, 81.58, 90.18,
+                                           92.90, 95.79, 96.11, 98.49, 98.60, 99.28, 99.34, 99.78, 99.87, 99.87,
+                                           99.89, 99.95, 99.96, 99.97, 99.97, 99.97, 99.97, 99.97, 99.99, 100};
+  const auto at = static_cast<size_t>(points);
+  return at < std::size(percentages) ? percentages[at] : 0;
+}
 }

@@ -16,5 +16,6 @@ struct StatisticsManager {
   static void RecordGameStatistics(const GameBoard& board);
   static void RecordRound(GameMode, int, int, int, int, bool) {}
   static int TotalDollarsSpent() { return 0; }
+  static double PercentageForHandScore(int points);  // how many of all hands are worth less
 };
 }

@@ -120,12 +120,10 @@ MARKER(MigrateChallengeBehavior)
 MARKER(MigrateLeaguesBehavior)
 
 // FIXME: these reach features that are not built yet; until then their states pass without effect.
-MARKER(TriggerState)                        // GameOverController::UpdateState(state) in parents
-MARKER(GameOverAnimationCompletedBehavior)  // GameOverAnimation::Complete() in parents
-MARKER(DetailedScoreMoveAnimationState)     // left: DetailedCountActionTransporter::SetAnimationAddCompleteState()
-MARKER(DifficultyRemovedBehavior)           // DifficultyButton::RemoveAnimationCompleted()
-MARKER(PreventPlayerMovesWhileActive)       // GameContainer::UserInputEnabled off, and on again when left
-MARKER(CollectChallengeBehavior)  // CompletedChallenge::CollectAnimationCompleted(), else collect the active one
+MARKER(DetailedScoreMoveAnimationState)  // left: DetailedCountActionTransporter::SetAnimationAddCompleteState()
+MARKER(DifficultyRemovedBehavior)        // DifficultyButton::RemoveAnimationCompleted()
+MARKER(PreventPlayerMovesWhileActive)    // GameContainer::UserInputEnabled off, and on again when left
+MARKER(CollectChallengeBehavior)         // CompletedChallenge::CollectAnimationCompleted(), else collect the active one
 MARKER(CollectChallengeInParentBehavior)      // CompletedChallenge::CollectChallenge() in parents
 MARKER(InstantCompleteChallengeBehavior)      // ActiveChallenge::CompleteRecharge(0)
 MARKER(FTUEChallengeFadeOutBehavior)          // ChallengesDialog::ShowNameOnBoarding()

@@ -15,7 +15,11 @@ REGISTER(DifficultyCard)
 void DifficultyViewData::SetupLeague(LeagueType league) {
   const int number = int(league) - int(LeagueType::Coal) + 1;
   if (number < 1 || number > LeagueManager::LeagueCount) return;
-  if (_leagueNameText) _leagueNameText->text = GameConfiguration::DifficultyToString(number);
+  if (_leagueNameText) {
+    std::string name = GameConfiguration::DifficultyToString(number);
+    if (const auto step = name.find("II"); step != name.npos) name.insert(step, " ");
+    _leagueNameText->text = name;
+  }
   _leagueIcon->art.name = fmt::format("league-{}", number);
   const int step = number > 6 ? (number - 7) % 3 + 1 : 1;
   if (_leagueMultiplyerX2) _leagueMultiplyerX2->SetActive(step == 2);

@@ -1,0 +1,53 @@
+#include "table/lobby/PlayNowBtnController.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "app/AppManager.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "progression/LeagueManager.hpp"
+#include "progression/StatisticsManager.hpp"
+
+namespace cribbage {
+REGISTER(PlayNowBtnController)
+
+PlayNowVariant PlayNowBtnController::GetButtonVariantForLocation(PlayNowLocation location) {
+  static constexpr Variable variables[] = {Variable::PlayNowButtonVariantLobby,
+                                           Variable::PlayNowButtonVariantLeaderboard,
+                                           Variable::PlayNowButtonVariantGameOver};
+  if (!IsMember(location)) throw std::out_of_range("no such place for a play-now button");
+  PlayNowVariant variant;
+  TryParse(VariableManager::Text(variables[size_t(location)]), PlayNowVariant::None, variant);
+  return variant;
+}
+static int ShownVariants(PlayNowLocation location) {
+  const auto supported = location == PlayNowLocation::Lobby ? PlayNowVariant::All : PlayNowVariant::Normal;
+  return int(PlayNowBtnController::GetButtonVariantForLocation(location)) & int(supported);
+}
+bool PlayNowBtnController::PlayNowButtonsEnabledInLocation(PlayNowLocation location) {
+  return ShownVariants(location) != 0;
+}
+
+void PlayNowBtnController::Created() {
+  if (!(ShownVariants(location) & int(enabledForVariants))) Owner().SetActive(false);
+}
+void PlayNowBtnController::FirstFrame() {
+  Owner().Get<Tap>()->clicked = [this] {
+    AnalyticsManager::Log_PlayNowButtonPressed(Name(location));
+    StartGameClassicManual();
+  };
+}
+
+void PlayNowBtnController::StartGameClassicManual() {
+  if (AppManager::InProgressSavedGameMode() != GameMode::None) return AppController::ResumeSavedGame();
+  auto configuration = GameConfiguration::DefaultForGameType(GameMode::Classic);
+  configuration.difficulty = LeagueManager::Current().difficulty;
+  configuration.SaveDefaults();
+  AppController::SetConfiguration(configuration);
+  AnalyticsManager::Log_Tutorial_StartedNewGame();
+  const auto board = GameBoard::BoardWithConfiguration(configuration);
+  AnalyticsManager::Log_CreatedGame(*board);
+  board->properties.isFirstGame = StatisticsManager::GameCount(GameMode::Classic) == 0;
+  AppController::StartGame(board);
+}
+}
