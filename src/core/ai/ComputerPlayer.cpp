@@ -47,13 +47,20 @@ Ptr<CutMove> ComputerPlayer::GetCutMove(const GameBoard& board, int level) {
 Ptr<Move> ComputerPlayer::GetDiscard(const GameBoard& board) const {
   const int seat = board.currentPlayer;
   if (auto guided = GuidedMoves::Discard(board)) return guided;
-  CardCollection::Cards cards(board.GetHand(seat)->begin(), board.GetHand(seat)->end());
+  const auto& hand = *board.GetHand(seat);
+  if (hand.Count() < 2) throw std::logic_error("a discard needs two cards");
+  DiscardChoice::Cards cards(hand.begin(), hand.end());
   const bool isTwoSeatGame = board.configuration.playerCount == 2;
+  CardCollection::Cards withCribCard;
   // A card already laid away is weighed again with the others.
-  if (cards.size() <= 5 && isTwoSeatGame && board.cribCards->Count() > 0) cards.push_back(board.cribCards->LastCard());
+  if (cards.size() <= 5 && isTwoSeatGame && board.cribCards->Count() > 0) {
+    withCribCard.assign(cards.begin(), cards.end());
+    withCribCard.push_back(board.cribCards->LastCard());
+    cards = withCribCard;
+  }
   auto [first, second] = DiscardChoice(cards, board.topCard, difficultyLevel, board.cribPlayer == seat).Choose();
   if (second == first) second = first == 0;
-  return New<DiscardMove>(seat, cards.at(first), isTwoSeatGame ? cards.at(second) : nullptr);
+  return New<DiscardMove>(seat, cards[first], isTwoSeatGame ? cards[second] : nullptr);
 }
 
 Ptr<Move> ComputerPlayer::GetCardPlay(const GameBoard& board) const {

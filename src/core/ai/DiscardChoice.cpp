@@ -2,11 +2,9 @@
 
 #include "base/random.hpp"
 #include "core/rules/CountingUtilities.hpp"
-#include "core/rules/Points.hpp"
 
 namespace cribbage {
-DiscardChoice::DiscardChoice(const CardCollection::Cards& cards, const Ptr<PlayingCard>& starter, int level,
-                             bool ownCrib)
+DiscardChoice::DiscardChoice(Cards cards, const Ptr<PlayingCard>& starter, int level, bool ownCrib)
     : cards(cards), starter(starter), level(level), ownCrib(ownCrib) {
   for (size_t i = 0; i < cards.size(); ++i) {
     Bucket& bucket = buckets.at(static_cast<size_t>(cards[i]->Value()));
@@ -48,7 +46,7 @@ int DiscardChoice::CountWithout(size_t i) const {
     return PointsOfFive(five, five - SumOf(*cards[i == 5 ? 4 : 5]));
   }
   if (cards.size() < 5) return 0;
-  CardCollection others(cards);
+  CardCollection others(CardCollection::Cards(cards.begin(), cards.end()));
   others.DealCardAtIndex(static_cast<int>(i));
   return CountingUtilities::CountHand(nullptr, others, starter, false);
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <span>
+
 #include "core/rules/Points.hpp"
 
 namespace cribbage {
@@ -6,7 +8,8 @@ namespace cribbage {
 class DiscardChoice {
  public:
   using Pair = std::pair<size_t, size_t>;
-  DiscardChoice(const CardCollection::Cards& cards, const Ptr<PlayingCard>& starter, int level, bool ownCrib);
+  using Cards = std::span<const Ptr<PlayingCard>>;
+  DiscardChoice(Cards cards, const Ptr<PlayingCard>& starter, int level, bool ownCrib);
   Pair Choose() const;
 
  private:
@@ -26,7 +29,7 @@ class DiscardChoice {
   const Bucket& Of(int value) const { return buckets[static_cast<size_t>(value)]; }
   bool Has(int value) const { return Of(value).count > 0; }
 
-  const CardCollection::Cards& cards;
+  const Cards cards;
   const Ptr<PlayingCard>& starter;
   const int level;
   const bool ownCrib;

@@ -3,6 +3,14 @@
 #include "base/random.hpp"
 
 namespace cribbage {
+PeggingScore::PeggingScore(const GameBoard& board, int level)
+    : board(board), hand(*board.GetHand(board.currentPlayer)), level(level), cardsInPile(board.discardPile->Count()) {
+  const auto rankFromEnd = [this](int card) {
+    return card > cardsInPile ? 0 : this->board.discardPile->Item(cardsInPile - card)->rank;
+  };
+  last = rankFromEnd(1), secondLast = rankFromEnd(2), thirdLast = rankFromEnd(3);
+}
+
 Ptr<PlayingCard> PeggingScore::BestCard() const {
   SmallList<std::pair<int, PlayingCard*>> playable;
   playable.reserve(4);
@@ -24,23 +32,22 @@ Ptr<PlayingCard> PeggingScore::BestCard() const {
 int PeggingScore::Of(const PlayingCard& card) const {
   const int rank = card.rank, total = board.currentTotal + card.Value();
   int score = total == 15 || total == 31 ? 100 : 0;
-  const bool isLead = pile.Count() == 0;
+  const bool isLead = cardsInPile == 0;
   if (isLead && level >= 5) return score + Lead(card);
 
-  if (level == 6 && pile.Count() == 1) score -= TrapAsSecondCard(rank);
+  if (level == 6 && cardsInPile == 1) score -= TrapAsSecondCard(rank);
   if (level >= 2 && !isLead) {
     score += Pairs(rank);
-    const int lastValue = std::min(RankFromEnd(1), 10);
-    if (level >= 5 && score < 200 && board.currentTotal + 2 * lastValue <= 31) score -= 150;
+    if (level >= 5 && score < 200 && board.currentTotal + 2 * std::min(last, 10) <= 31) score -= 150;
   }
   // From these totals any ten-card makes 15 or 31, or a five does.
   if (level >= 2 && (total == 5 || total == 21 || (total == 26 && level >= 5))) score -= 100;
   if (level <= 3) return score;
 
-  if (pile.Count() >= 2 && MakesRun(rank)) score += 150;
+  if (cardsInPile >= 2 && MakesRun(rank)) score += 150;
   if (score == 0 && total >= 29) score = 10;
   if (score != 0 || level == 4) return score;
-  const int distance = std::abs(rank - RankFromEnd(1));
+  const int distance = std::abs(rank - last);
   return distance == 1 || distance == 2 ? -50 : 0;
 }
 
@@ -68,16 +75,14 @@ int PeggingScore::TrapAsSecondCard(int rank) const {
 }
 
 int PeggingScore::Pairs(int rank) const {
-  int score = RankFromEnd(1) == rank ? 100 : 0;
-  if (level < 6 || pile.Count() < 2 || RankFromEnd(2) != rank) return score;
-  score += 100;
-  return pile.Count() >= 3 && RankFromEnd(3) == rank ? score + 1000 : score;
+  const int score = last == rank ? 100 : 0;
+  if (level < 6 || secondLast != rank) return score;
+  return score + (thirdLast == rank ? 1100 : 100);
 }
 
 bool PeggingScore::MakesRun(int rank) const {
-  const int last = RankFromEnd(1), before = RankFromEnd(2);
-  const auto [low, high] = std::minmax({rank, last, before});
-  return high - low == 2 && rank != last && rank != before && last != before;
+  const auto [low, high] = std::minmax({rank, last, secondLast});
+  return high - low == 2 && rank != last && rank != secondLast && last != secondLast;
 }
 
 int PeggingScore::UnplayedOfRank(int rank) const {

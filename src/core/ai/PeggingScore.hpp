@@ -5,8 +5,7 @@ namespace cribbage {
 // How good the rule-based player finds each card that the current seat may play.
 class PeggingScore {
  public:
-  PeggingScore(const GameBoard& board, int level)
-      : board(board), pile(*board.discardPile), hand(*board.GetHand(board.currentPlayer)), level(level) {}
+  PeggingScore(const GameBoard& board, int level);
   int Of(const PlayingCard& card) const;
   Ptr<PlayingCard> BestCard() const;  // any of the best; null when none may be played
 
@@ -16,10 +15,11 @@ class PeggingScore {
   int Pairs(int rank) const;
   bool MakesRun(int rank) const;
   int UnplayedOfRank(int rank) const;
-  int RankFromEnd(int cards) const { return pile.Item(pile.Count() - cards)->rank; }
 
   const GameBoard& board;
-  const CardCollection &pile, &hand;
+  const CardCollection& hand;
   const int level;
+  const int cardsInPile;
+  int last = 0, secondLast = 0, thirdLast = 0;  // ranks in the pile, 0 for none
 };
 }
