@@ -7,8 +7,8 @@
 namespace cribbage {
 // Visits the fifteens of cards by their values in ascending order, each as a set of bits. With six cards and more only
 // some are looked for: all together, without one of the five lowest, and pairs of those.
-template <class Visit>
-void ForEachFifteen(std::span<const int> values, Visit visit) {
+template <size_t size, class Visit>
+void VisitFifteens(std::span<const int, size> values, Visit visit) {
   const size_t lowest = values.size() < 5 ? values.size() : 5;
   const auto only = [](size_t i) { return uint64_t{1} << i; };
   int all = 0;
@@ -23,6 +23,11 @@ void ForEachFifteen(std::span<const int> values, Visit visit) {
       if (two == 15) visit(only(i) | only(j));
       if (values.size() == 5 && all - two == 15) visit(everything & ~(only(i) | only(j)));
     }
+}
+template <class Visit>
+void ForEachFifteen(std::span<const int> values, Visit visit) {
+  if (values.size() == 5) return VisitFifteens(values.first<5>(), visit);  // nearly always: loops without counters
+  VisitFifteens(values, visit);
 }
 
 // How many cards of each rank are held. Nothing is held of the ranks at both ends, so every run has an end.

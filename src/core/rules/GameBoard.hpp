@@ -62,7 +62,7 @@ class GameBoard : public BoardState {
   ScoreActionStats& PlayerScoreActions();
 
   // Facts of the pegging.
-  bool IsPlayable(const PlayingCard& card) const;
+  bool IsPlayable(const PlayingCard& card) const { return !card.played && currentTotal + card.Value() <= 31; }
   bool HasPlayableCard(int seat) const;
   int GetUniqueMoves() const;  // ranks among the current seat's playable cards
   bool HasGo() const;

@@ -11,6 +11,7 @@ namespace {
 template <class F>
 Ptr<CutMove> CutOneOf(const GameBoard& board, F accepts) {
   SmallList<int> candidates;
+  candidates.reserve(static_cast<size_t>(board.gameDeck->Count()));
   for (int i = 0; i < board.gameDeck->Count(); ++i)
     if (accepts(board.gameDeck->Item(i)->rank)) candidates.push_back(i);
   if (candidates.empty()) throw std::out_of_range("no card to cut");

@@ -8,7 +8,6 @@ static bool AllPlayed(const CardCollection& hand) {
   return std::all_of(hand.begin(), hand.end(), [](auto& card) { return card->played; });
 }
 
-bool GameBoard::IsPlayable(const PlayingCard& card) const { return !card.played && currentTotal + card.Value() <= 31; }
 bool GameBoard::HasPlayableCard(int seat) const {
   auto& hand = *GetHand(seat);
   return std::any_of(hand.begin(), hand.end(), [this](auto& card) { return IsPlayable(*card); });
