@@ -33,12 +33,13 @@ void ForEachFifteen(std::span<const int> values, Visit visit) {
 // How many cards of each rank are held. Nothing is held of the ranks at both ends, so every run has an end.
 class RankCounts {
  public:
-  void Add(int rank) { ++held.at(static_cast<size_t>(rank)); }
+  void Add(int rank) { ++held.at(static_cast<size_t>(rank)), ranks |= 1u << rank; }
   int Of(int rank) const { return held[static_cast<size_t>(rank)]; }
 
   // Visits runs of three ranks and more, each with the number of ways to pick one card of every rank.
   template <class Visit>
   void ForEachRun(Visit visit) const {
+    if (!(ranks & ranks >> 1 & ranks >> 2)) return;
     for (int rank = 1; rank <= 13; ++rank) {
       const int first = rank;
       int ways = 1;
@@ -49,5 +50,6 @@ class RankCounts {
 
  private:
   std::array<int, 15> held{};
+  unsigned ranks = 0;
 };
 }
