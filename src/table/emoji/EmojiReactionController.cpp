@@ -1,0 +1,124 @@
+#include "table/emoji/EmojiReactionController.hpp"
+
+#include "app/AppController.hpp"
+#include "base/random.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "core/rules/FirstGameBoard.hpp"
+#include "engine/preferences.hpp"
+#include "engine/world.hpp"
+#include "progression/LeagueManager.hpp"
+
+namespace cribbage {
+REGISTER(EmojiReactionView)
+REGISTER(EmojiReactionController)
+REGISTER(OpponentWidgetController)
+REGISTER(DestroyGoIfOpponentWidgetDisabled)
+REGISTER(EmojiStateButton)
+using Variable = ABTestPredefinedVariable;
+static constexpr auto kReactionsKey = "EmojiReactionState";
+
+static bool OpponentWidgetEnabled() { return VariableManager::Bool(Variable::OpponentWidgetEnabled); }
+template <class T>
+static std::vector<T> ListFrom(Variable variable) {
+  std::vector<T> list;
+  for (auto& problem : FromText(VariableManager::Text(variable), list)) LogWarning("emoji reactions: {}", problem);
+  return list;
+}
+
+static std::string EmojiFor(const std::string& name) {
+  static const std::map<std::string, std::string> emojis{{"Cry", "😢"},        {"FaceWithThreeHearts", "🥰"},
+                                                         {"Grin", "😁"},       {"HuggingFace", "🤗"},
+                                                         {"Pray", "🙏"},       {"Rage", "😡"},
+                                                         {"Smile", "😊"},      {"Sob", "😭"},
+                                                         {"StarStruck", "🤩"}, {"Sunglasses", "😎"},
+                                                         {"ThumbsUp", "👍"},   {"Weary", "😩"}};
+  const auto found = emojis.find(name);
+  if (found != emojis.end()) return found->second;
+  LogWarning("LoadEmoji Exception = there is no emoji {}", name);
+  return {};
+}
+
+bool EmojiReactionView::AnimateReaction(EmojiType type, float delay) {
+  if (_currentCoroutine.Running()) {
+    LogDebug("Already showing a reaction. Skipping the display");
+    return false;
+  }
+  const bool happy = type == EmojiType::Happy;
+  std::vector<std::string> emojis;
+  for (auto& name : ListFrom<std::string>(happy ? Variable::EmojiReactionsHappySet : Variable::EmojiReactionsSadSet))
+    if (auto emoji = EmojiFor(name); !emoji.empty()) emojis.push_back(std::move(emoji));
+  if (emojis.empty()) {
+    LogDebug("{} emoji set is empty. Skipping the display", happy ? "Happy" : "Sad");
+    return false;
+  }
+  _currentCoroutine = StartRoutine(Play(emojis[size_t(Rng().Range(0, int(emojis.size())))], delay));
+  return true;
+}
+engine::Routine EmojiReactionView::Play(std::string emoji, float delay) {
+  _emojiImage->text = emoji;
+  co_await engine::Seconds(delay);
+  auto& animation = *Owner().Get<Machine>();
+  animation.Play("Show");
+  co_await engine::Until([&animation] { return animation.State() == "Rest"; });
+}
+void EmojiReactionView::Sample() {
+  _emojiImage->text = EmojiFor("Grin");
+  _emojiImage->Owner().alpha = 1;
+}
+
+bool EmojiReactionController::IsEmojiReactionEnabled() { return engine::Preferences::Int(kReactionsKey, 1) == 1; }
+void EmojiReactionController::SetIsEmojiReactionEnabled(bool enabled) {
+  engine::Preferences::Set(kReactionsKey, int(enabled));
+}
+void EmojiReactionController::InjectEmojiToggle(engine::Toggle& sideMenuEmojiToggle) {
+  sideMenuEmojiToggle.Set(IsEmojiReactionEnabled());
+  sideMenuEmojiToggle.changed = SetIsEmojiReactionEnabled;
+}
+
+void EmojiReactionController::FirstFrame() {
+  for (auto& description : ListFrom<EmojiTriggerDescription>(Variable::EmojiReactionsTriggers)) {
+    auto trigger = EmojiTrigger::Create(description, [this, description](bool byPlayer, bool needsDelay) {
+      if (Rng().Range(0.f, 1.f) > description.Probability)
+        return LogDebug("{} was triggered, but didn't pass the probability test", description.Type);
+      ShowReaction(byPlayer != description.IsNegative ? EmojiType::Sad : EmojiType::Happy, needsDelay);
+    });
+    if (trigger) _emojiTriggerControllers.push_back(std::move(trigger));
+  }
+  NotificationManager::AddObserver(this, GameNotificationMove::WillAnimateMove, [this](const Notification& n) {
+    if (const auto* shown = n.Data<GameNotificationMove>())
+      for (auto& trigger : _emojiTriggerControllers) trigger->OnMove(*shown->gameBoard, *shown->move);
+  });
+  NotificationManager::AddObserver(this, "RoundEnded", [this] {
+    _needToClearCount = true;
+    for (auto& trigger : _emojiTriggerControllers) trigger->OnRoundEnded();
+  });
+}
+
+void EmojiReactionController::ShowReaction(EmojiType reaction, bool needsDelay) {
+  if (!IsEmojiReactionEnabled()) return;
+  auto* game = AppController::ActiveGame();
+  if (std::exchange(_needToClearCount, false) && game) game->properties.emojisShown = 0;
+  if (_view->AnimateReaction(reaction, needsDelay ? _emojiDelay : 0) && game) ++game->properties.emojisShown;
+}
+
+static bool IsFirstGame() { return dynamic_cast<FirstGameBoard*>(AppController::ActiveGame()); }
+
+void OpponentWidgetController::FirstFrame() {
+  const auto* game = AppController::ActiveGame();
+  if (auto* picture = Owner().Get<Picture>(); game && picture && game->configuration.difficulty > 0)
+    picture->art.name = fmt::format("league-{}", game->configuration.difficulty);
+}
+void DestroyGoIfOpponentWidgetDisabled::Created() {
+  if (!IsFirstGame() && OpponentWidgetEnabled()) return;
+  LogDebug("{}", IsFirstGame() ? "Disabling for tutorial game." : "Opponent Widget is disabled");
+  Owner().Destroy();
+}
+
+void EmojiStateButton::Created() {
+  if (!OpponentWidgetEnabled() || !_emojiToggle || IsFirstGame()) Owner().SetActive(false);
+}
+void EmojiStateButton::FirstFrame() {
+  if (_emojiToggle && engine::TheWorld().FindFirst<EmojiReactionController>())
+    EmojiReactionController::InjectEmojiToggle(*_emojiToggle);
+}
+}

@@ -1,0 +1,52 @@
+#include "table/lobby/SkillLevelQuestionDialog.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "app/AppManager.hpp"
+#include "app/utils/TextFormat.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/preferences.hpp"
+
+namespace cribbage {
+REGISTER(SkillLevelQuestionDialog)
+REGISTER(DifficultyDisplayText)
+REGISTER(ResumeGameMenuButton)
+static constexpr auto shownKey = "SkillLevelQuestionDialog_shownKey";
+
+bool SkillLevelQuestionDialog::IsShown() { return engine::Preferences::Int(shownKey) == 1; }
+
+WaitForDialogResult SkillLevelQuestionDialog::Show() {
+  WaitForDialogResult over;
+  if (!IsShown() && VariableManager::Bool(ABTestPredefinedVariable::SkillLevelQuestionDialogEnabled))
+    return WaitForDialogResult(*LoadView<SkillLevelQuestionDialog>(AssetTypeConfig::GeneralUIView,
+                                                                   GeneralUIAssetId::SkillLevelQuestionDialog));
+  over.Complete();
+  return over;
+}
+void SkillLevelQuestionDialog::FirstFrame() {
+  for (auto& answer : answers)
+    answer->clicked = [this, name = answer->Owner().name] {
+      AnalyticsManager::FTUE_Skill_Question(eventName, name);
+      Dismiss();
+    };
+}
+void SkillLevelQuestionDialog::Dismiss() {
+  engine::Preferences::Set(shownKey, 1);
+  PresentableCanvas::Dismiss();
+}
+
+void DifficultyDisplayText::FirstFrame() {
+  const auto* game = AppController::ActiveGame();
+  if (AppController::State() == ApplicationState::GameInProgress && game)
+    Owner().Get<Label>()->text = game->configuration.DifficultyString();
+}
+
+void ResumeGameMenuButton::Created() {
+  const auto* game = AppManager::InProgressSavedGame() ? AppManager::SavedGame() : nullptr;
+  if (!game) return Owner().SetActive(false);
+  gameModeLabel->text = std::string(Name(game->configuration.gameMode));
+  playerScoreLabel->text = FormatText("You: {0}", {game->GetCurrentScoreForPlayer(0)});
+  opponentScoreLabel->text = FormatText("Opp: {0}", {game->GetCurrentScoreForPlayer(1)});
+}
+}
