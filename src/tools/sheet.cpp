@@ -43,10 +43,12 @@ static void Paste(Bitmap& page, const char* pixels, int width, int left, int top
 }
 static void Write(Bitmap& page, const std::string& text, int top) {
   const auto& style = TheTheme().texts.at("small");
-  const auto drawn = DrawText(text, style, TheTheme().colors.at("ivory"), Align::Left, {1200, 36}, 1).bitmap;
-  for (int y = 0; y < std::min(drawn.h, kCaption); ++y)
-    for (int x = 0; x < std::min(drawn.w, page.w); ++x)
-      if (drawn.At(x, y) >> 24 > 100) page.At(x, top + y) = drawn.At(x, y) | 0xff000000;
+  const auto drawn = DrawText(text, style, TheTheme().colors.at("ivory"), Align::Left, {1200, kCaption}, 1);
+  const auto& [letters, corner] = drawn;
+  for (int y = 0; y < std::min(letters.h - int(corner.y), kCaption); ++y)
+    for (int x = 0; x < std::min(letters.w, page.w); ++x)
+      if (const uint32_t pixel = letters.At(x, y + int(corner.y)); pixel >> 24 > 100)
+        page.At(x, top + y) = pixel | 0xff000000;
 }
 
 COMMAND(sheet, "sheet OUT.png [PART OF A NAME] [--at SECONDS]",
