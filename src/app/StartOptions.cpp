@@ -1,8 +1,10 @@
 #include "app/StartOptions.hpp"
 
 #include <charconv>
+#include <random>
 
 #include "app/AppController.hpp"
+#include "base/random.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/files.hpp"
 #include "engine/preferences.hpp"
@@ -36,6 +38,8 @@ StartOptions::StartOptions(const std::vector<std::string>& words) {
       scene = value();
     else if (word == "--speed")
       speed = NumberOf(value());
+    else if (word == "--seed")
+      seed = uint64_t(NumberOf(value()));
     else if (word == "--window") {
       if (std::sscanf(value().c_str(), "%dx%d", &width, &height) != 2 || width < 320 || height < 200)
         throw std::invalid_argument("--window needs a size such as 1600x900");
@@ -55,6 +59,7 @@ void StartOptions::Apply() const {
   if (!data.empty()) engine::SetDataFolder(data);
   engine::Preferences::Open(engine::DataFolder() / "preferences.db");
   engine::TheClock().SetScale(speed);
+  Rng().Seed(seed ? *seed : uint64_t(std::random_device()()) << 32 | std::random_device()());
   if (offline) services::LocalInternet().SetFaults({.status = 503});
   if (gameMode.empty()) return;
   GameConfiguration configuration(Parse<GameMode>(gameMode));

@@ -1,11 +1,12 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/window.hpp"
 
 namespace cribbage {
-// --data DIR, --window WxH, --offline, --speed N, --game classic:3, or the name of a view: for tests,
+// --data DIR, --window WxH, --offline, --speed N, --seed N, --game classic:3, or the name of a view: for tests,
 // the robot and the curious.
 struct StartOptions {
   explicit StartOptions(const std::vector<std::string>& words);  // throws for what it doesn't know
@@ -14,6 +15,7 @@ struct StartOptions {
   std::string data, scene = "Loading", gameMode;
   int width = 1600, height = 900, difficulty = 0;
   double speed = 1;
+  std::optional<uint64_t> seed;  // the same cards each time
   bool offline = false;
 };
 }

@@ -16,6 +16,8 @@ bool IgnoreCase::operator()(const std::string& a, const std::string& b) const {
 }
 
 static size_t TakeBody(char* data, size_t size, size_t count, void* body) {
+  constexpr size_t most = 64 << 20;
+  if (static_cast<std::string*>(body)->size() > most) return 0;
   static_cast<std::string*>(body)->append(data, size * count);
   return size * count;
 }
@@ -46,10 +48,10 @@ void Transfer::Prepare() {
   curl.reset(curl_easy_init());
   for (auto& [name, value] : request.headers)
     lines.reset(curl_slist_append(lines.release(), (name + ": " + value).c_str()));
+  lines.reset(curl_slist_append(lines.release(), "Expect:"));  // else a large body waits for a word from the server
   const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
   set(CURLOPT_PRIVATE, this);
   set(CURLOPT_URL, request.url.c_str());
-  set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
   set(CURLOPT_HTTPHEADER, lines.get());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -62,7 +64,10 @@ void Transfer::Prepare() {
     set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
     set(CURLOPT_POSTFIELDS, request.body.data());
   }
-  if (request.method == "HEAD") set(CURLOPT_NOBODY, 1L);
+  if (request.method == "HEAD")
+    set(CURLOPT_NOBODY, 1L);
+  else if (request.method != "GET" && request.method != "POST")  // a redirected POST may become a GET
+    set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
   set(CURLOPT_WRITEFUNCTION, TakeBody);
   set(CURLOPT_WRITEDATA, &response.body);
   set(CURLOPT_HEADERFUNCTION, TakeHeader);
@@ -71,10 +76,14 @@ void Transfer::Prepare() {
 void Transfer::Finish(CURLcode code) {
   long status = 0;
   curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
-  if (code == CURLE_OK)
+  if (code == CURLE_OK) {
     response.status = int(status);
-  else
-    response = {.status = 0, .body = {}, .error = curl_easy_strerror(code), .headers = {}};
+    if (status >= 400) response.outcome = HttpOutcome::ProtocolError;
+    return;
+  }
+  const bool damaged = code == CURLE_WRITE_ERROR || code == CURLE_BAD_CONTENT_ENCODING || code == CURLE_PARTIAL_FILE;
+  response = {.error = curl_easy_strerror(code),
+              .outcome = damaged ? HttpOutcome::DataProcessingError : HttpOutcome::ConnectionError};
 }
 
 // All requests share one thread, so that a silent server keeps nobody else waiting.

@@ -2,6 +2,7 @@
 #include <map>
 #include <string>
 
+#include "base/enums.hpp"
 #include "engine/task.hpp"
 
 namespace engine {
@@ -11,14 +12,18 @@ struct IgnoreCase {
 using HttpHeaders = std::map<std::string, std::string, IgnoreCase>;
 
 struct HttpRequest {
-  std::string method = "GET", url, body;
-  HttpHeaders headers;
+  std::string method = "GET", url{}, body{};
+  HttpHeaders headers{};
   double timeout = 30;  // seconds, for all of it
 };
+// What became of a request: a protocol error is an answer with a status from 400 on, a data error one that came
+// damaged or endless.
+ENUMERATION(HttpOutcome, Success, ConnectionError, ProtocolError, DataProcessingError)
 struct HttpResponse {
-  int status = 0;  // 0 when nobody answered; `error` says why
-  std::string body, error;
-  HttpHeaders headers;
+  int status = 0;  // 0 without a usable answer; `error` says why
+  std::string body{}, error{};
+  HttpHeaders headers{};
+  HttpOutcome outcome = HttpOutcome::Success;
   bool Ok() const { return status >= 200 && status < 300; }
 };
 
