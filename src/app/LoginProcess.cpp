@@ -47,16 +47,19 @@ static void InvokeLoginHandlers() {
   loginHandlers.clear();
 }
 
+static void LoginToCloud() {
+  auto* cloud = ZentoCloudSDKManager::SharedManager();
+  if (cloud && !cloud->IsLoggedIn()) cloud->Login().Forget();
+}
 static engine::Routine RestartLoginProcess() {
-  auto& cloud = ZentoCloudSDKManager::Instance();
+  constexpr auto fetched = ConfigurationService::RemoteVariablesFetchedAtLeastOnce;
   // Offline at the first start, nothing else would fetch the variables that the login needs.
-  for (double pause = 5; !cloud.RemoteVariablesFetchedAtLeastOnce(); pause = std::min(pause * 2, 120.)) {
-    if (!cloud.IsLoggedIn()) cloud.Login().Forget();
+  for (double pause = 5; !fetched(); pause = std::min(pause * 2, 120.)) {
+    LoginToCloud();
     const double until = engine::TheClock().Real() + pause;
-    co_await engine::Until(
-        [&cloud, until] { return cloud.RemoteVariablesFetchedAtLeastOnce() || engine::TheClock().Real() >= until; });
+    co_await engine::Until([until] { return fetched() || engine::TheClock().Real() >= until; });
   }
-  if (!cloud.IsLoggedIn()) cloud.Login().Forget();
+  LoginToCloud();
   co_await engine::NextFrame();
   AuthorizationLogComponent::Instance().AddLog("Start Crt with login RestartLoginProcess");
   const double delay = AppController::restartDelay;

@@ -76,7 +76,8 @@ class Archive {
   template <class T>
   void operator()(const char* name, T& value) {
     if (in) {
-      if (const Json* member = Find(name)) {
+      // Where defaults are left out, null says the same.
+      if (const Json* member = Find(name); member && !(form.brief && member->is_null())) {
         const size_t depth = path.size();
         path.append("/").append(name);
         Get(*member, value);

@@ -13,6 +13,8 @@ bool Archive::IsDefault(const T& value) {
     return value == T{};
   else if constexpr (std::is_same_v<T, std::string>)
     return value.empty();
+  else if constexpr (std::is_same_v<T, Json>)
+    return value.is_null();
   else
     return false;
 }

@@ -5,6 +5,9 @@ namespace base {}
 namespace engine {
 using namespace base;
 }
+namespace services {
+using namespace base;
+}
 namespace cribbage {
 using namespace base;
 }

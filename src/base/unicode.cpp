@@ -4,6 +4,7 @@
 #include <unicode/locid.h>
 #include <unicode/normalizer2.h>
 #include <unicode/uchar.h>
+#include <unicode/ucurr.h>
 #include <unicode/unistr.h>
 
 namespace base {
@@ -45,7 +46,11 @@ CultureFacts FactsOf(const std::string& cultureCode) {
   UErrorCode error = U_ZERO_ERROR;
   const icu::DecimalFormatSymbols symbols(locale, error);
   const auto symbol = [&](icu::DecimalFormatSymbols::ENumberFormatSymbol s) { return Write(symbols.getSymbol(s)); };
+  char16_t currency[8];
+  UErrorCode unknown = U_ZERO_ERROR;
+  const int letters = ucurr_forLocale(locale.getName(), currency, 8, &unknown);
   return {Write(name), Write(language), symbol(icu::DecimalFormatSymbols::kGroupingSeparatorSymbol),
-          symbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol)};
+          symbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol),
+          U_SUCCESS(unknown) ? Write(icu::UnicodeString(currency, letters)) : std::string()};
 }
 }

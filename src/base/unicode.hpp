@@ -12,6 +12,7 @@ bool IsLetter(char32_t character);
 
 struct CultureFacts {
   std::string name, language, group, decimal;  // "English (United States)", "English", how numbers are written
+  std::string currency;                        // "USD"; empty for a culture without a country
 };
 CultureFacts FactsOf(const std::string& cultureCode);
 }

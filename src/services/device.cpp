@@ -11,7 +11,10 @@ void DeviceFacts::Fields(Archive& a) {
   a("bundleVersion", bundleVersion);
   a("bundleIdentifier", bundleIdentifier);
   a("advertisingId", advertisingId);
+  a("uniqueId", uniqueId);
   a("apiLevel", apiLevel);
+  a("systemMemory", systemMemory);
+  a("graphicsMemory", graphicsMemory);
 }
 
 void Device::Report(Reachability now) {

@@ -6,8 +6,6 @@
 
 // The device, the installed package and the store it came from, as the platform would tell them.
 namespace services {
-using namespace base;
-
 ENUMERATION(RuntimePlatform, Android, IPhonePlayer, WebGLPlayer, Editor)  // Editor: the desktop's own answers
 ENUMERATION(InstallStore, None, Google, Amazon, Apple)
 ENUMERATION(DeviceType, Uninitialized, Phone, Tablet, Desktop, Web, Unknown)
@@ -18,8 +16,9 @@ struct DeviceFacts {
   InstallStore store = InstallStore::Google;
   DeviceType type = DeviceType::Phone;
   std::string locale = "en-US", model = "Local Phone", operatingSystem = "Android OS 13";
-  std::string bundleVersion = "1.8.5", bundleIdentifier = "com.corvane.cribbage", advertisingId;
+  std::string bundleVersion = "1.8.5", bundleIdentifier = "com.corvane.cribbage", advertisingId, uniqueId;
   float apiLevel = 33;
+  int systemMemory = 4096, graphicsMemory = 1024;  // megabytes
   void Fields(Archive& a);
 };
 

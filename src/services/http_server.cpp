@@ -72,9 +72,8 @@ struct HttpServer::Impl : std::enable_shared_from_this<Impl> {
     if (faults.silent) return Hold(client);
     client->timer.expires_after(std::chrono::microseconds(int64_t(faults.delay * 1e6)));
     client->timer.async_wait([this, client, request = std::move(request)](std::error_code error) {
-      if (error) return;
-      if (faults.status)
-        return Write(client, {.status = faults.status, .body = {}, .error = {}, .headers = {}}, request.method);
+      if (error || faults.hangsUp) return;
+      if (faults.status) return Write(client, {.status = faults.status, .body = faults.body}, request.method);
       asking[++lastAsked] = client;
       engine::PostToMain([self = weak_from_this(), number = lastAsked, request] {
         if (const auto server = self.lock()) server->Handle(number, request);
@@ -82,7 +81,7 @@ struct HttpServer::Impl : std::enable_shared_from_this<Impl> {
     });
   }
   void Handle(int number, const engine::HttpRequest& request) {
-    engine::HttpResponse response{.status = 500, .body = {}, .error = {}, .headers = {}};
+    engine::HttpResponse response{.status = 500};
     base::Guarded("local server", [&] { response = handler(request); });
     asio::post(context, [this, number, response, method = request.method] {
       Write(asking.extract(number).mapped(), response, method);

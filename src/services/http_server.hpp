@@ -16,9 +16,11 @@ class HttpServer {
 
   // What an outage looks like from outside.
   struct Faults {
-    bool silent = false;  // takes the request and never answers
-    double delay = 0;     // seconds before an answer
-    int status = 0;       // answers with this instead of asking the handler
+    bool silent = false;   // takes the request and never answers
+    double delay = 0;      // seconds before an answer
+    int status = 0;        // answers with this instead of asking the handler
+    std::string body{};    // and this text
+    bool hangsUp = false;  // closes the connection instead
   };
   void SetFaults(Faults faults);
 

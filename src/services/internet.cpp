@@ -2,9 +2,7 @@
 
 namespace services {
 HttpServer& LocalInternet() {
-  static HttpServer site([](const engine::HttpRequest&) {
-    return engine::HttpResponse{.status = 200, .body = {}, .error = {}, .headers = {}};
-  });
+  static HttpServer site([](const engine::HttpRequest&) { return engine::HttpResponse{.status = 200}; });
   return site;
 }
 }

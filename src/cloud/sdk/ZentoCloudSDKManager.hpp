@@ -1,13 +1,44 @@
 #pragma once
-#include "app/Singletons.hpp"
+#include "cloud/sdk/AnalyticsService.hpp"
+#include "cloud/sdk/ConfigurationService.hpp"
+#include "cloud/sdk/EngineAPIClient.hpp"
+#include "cloud/sdk/PlayerDataService.hpp"
+#include "cloud/sdk/TournamentsService.hpp"
+#include "cloud/sdk/UserProperties.hpp"
 
 namespace cribbage {
-// The maker's own cloud service.
-// FIXME: never logged in; the variables have their defaults.
-class ZentoCloudSDKManager : public SingleToneClass<ZentoCloudSDKManager> {
+struct ZentoCloudSDKConfiguration {
+  static constexpr auto FileName = "ZentoCloudSDKConfig";
+  std::string ApplicationId;
+  cribbage::ApiClientConfiguration ApiClientConfiguration;
+  void Fields(Archive& a);
+  static ZentoCloudSDKConfiguration GetConfigurationInstance();  // an empty one, and an error, without the file
+};
+
+// The maker's cloud service: remote variables, analytics events, player data.
+class ZentoCloudSDKManager : public engine::RoutineOwner {
  public:
-  bool IsLoggedIn() const { return false; }
-  bool RemoteVariablesFetchedAtLeastOnce() const { return false; }
-  engine::Task<> Login() { return engine::Finished(); }
+  static ZentoCloudSDKManager& Initialize(bool useDevEnvironment, bool isDevelopmentBuild);  // throws the second time
+  static ZentoCloudSDKManager* SharedManager();                                              // null until then
+
+  engine::Task<APIResponse<bool>> Login();
+  bool IsLoggedIn() const { return isLoggedIn; }
+  InstallationContext GetInstallationContext() const;
+  const std::string& ApplicationId() const { return _configuration.ApplicationId; }
+  std::string PlayerId() const { return UserProperties::UserId(); }  // of the last login, also an earlier run's
+
+ private:
+  ZentoCloudSDKManager(bool useDevEnvironment, bool isDevelopmentBuild);
+  const bool _isDevEnvironment, _isDevelopmentBuild;
+  const ZentoCloudSDKConfiguration _configuration;
+  bool isLoggedIn = false;
+  BearerAuthenticator _requestAuthenticator;
+  EngineAPIClient _apiClient;
+
+ public:
+  ZentoCloudSDK::TournamentsService Tournaments;
+  PlayerDataService PlayerData;
+  cribbage::ConfigurationService ConfigurationService;
+  cribbage::AnalyticsService AnalyticsService;
 };
 }

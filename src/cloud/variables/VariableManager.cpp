@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "app/logs/EventLogs.hpp"
 #include "base/log.hpp"
+#include "cloud/sdk/ZentoCloudSDKManager.hpp"
 #include "engine/preferences.hpp"
 
 namespace cribbage {
@@ -67,9 +68,15 @@ static T RemoteOr(ABTestPredefinedVariable variable, AbTestVariableType type, T 
   const auto key = ABTestPredefinedVariableExtensions::Name(variable);
   if (const auto own = FindOverride(key); own != DataContainer().end() && AppController::IsDebug())
     return Overridden(*own, type, defaultValue);
-  if (const Json* value = VariableManager::remoteValue ? VariableManager::remoteValue(key) : nullptr)
-    if (!FromJson(*value, defaultValue).empty()) LogError("The remote variable {} is of another type", key);
-  return defaultValue;
+  if (VariableManager::remoteValue) {
+    if (const Json* value = VariableManager::remoteValue(key)) FromJson(*value, defaultValue);
+    return defaultValue;
+  }
+  T value = defaultValue;
+  // A malformed value must not reach the game as an error.
+  if (auto* cloud = ZentoCloudSDKManager::SharedManager())
+    Guarded("remote variable", [&] { value = cloud->ConfigurationService.GetVariable<T>(key, defaultValue); });
+  return value;
 }
 
 int VariableManager::GetVariable(Variable v, int defaultValue) {

@@ -35,7 +35,7 @@ class VariableManager {
   static bool Bool(Variable variable);
   static std::string Text(Variable variable);
 
-  // Set by the cloud service: the delivered value of a key, or null.
+  // Answers in the cloud's place when a test sets it: the value of a key, or null.
   static inline std::function<const Json*(const std::string& key)> remoteValue;
 
   static bool HasDataKey(const std::string& name);

@@ -1,0 +1,90 @@
+#include <sys/wait.h>
+
+#include "cloud/sdk/AnalyticsEventQueue.hpp"
+#include "cloud/sdk/StorageManager.hpp"
+#include "cloud/sdk/ZentoCloudSDKManager.hpp"
+#include "tests/cloud/cloud.hpp"
+
+namespace cribbage {
+using Queue = AnalyticsEventQueue;
+struct AnalyticsQueue : CloudTest {
+  static auto Files() { return ZentoCloudSDK::StorageManager::ListFiles(Queue::QueueStoragePath); }
+  static void Log(int events) {
+    for (int i = 0; i < events; ++i) AnalyticsService::LogEvent("e" + std::to_string(i));
+  }
+};
+
+TEST_F(AnalyticsQueue, IsWrittenEvery20SecondsOrWhenFull) {
+  Log(39);
+  RunFor(19);
+  EXPECT_EQ(Files().size(), 1u);  // the first frame writes what was there before
+  Log(39);
+  RunFor(.1);
+  EXPECT_EQ(Files().size(), 1u);
+  RunFor(1);
+  EXPECT_EQ(Files().size(), 2u);
+  Log(40);
+  RunFor(.1);
+  EXPECT_EQ(Files().size(), 3u);
+  Log(102);  // no frame comes between
+  EXPECT_EQ(Files().size(), 4u);
+  EXPECT_EQ(Queue::Count(), 1);
+  engine::TheWorld().SendPause(true);
+  EXPECT_EQ(Queue::Count(), 0);
+  EXPECT_EQ(Files().size(), 5u);
+}
+
+TEST_F(AnalyticsQueue, KeepsInMemoryWhatCannotBeWritten) {
+  engine::WriteFile(folder.path / "Analytics", "in the way");
+  Log(3);
+  Queue::FlushToDisk();
+  EXPECT_EQ(Queue::GetInMemoryQueue().size(), 3u);
+  Queue::ClearInMemoryQueue(2);
+  EXPECT_NE(Queue::GetInMemoryQueue().at(0).find("\"e2\""), std::string::npos);
+}
+
+// Plays one run of the game in a process of its own, killed after so many frames.
+template <class F>
+static void RunAndKill(F run) {
+  const pid_t child = fork();
+  if (child == 0) {
+    run();
+    raise(SIGKILL);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << status;
+}
+// Until the condition holds, however long the clock says that takes.
+template <class F>
+static void StepUntil(F condition) {
+  const auto start = std::chrono::steady_clock::now();
+  while (!condition() && std::chrono::steady_clock::now() - start < std::chrono::seconds(30)) {
+    engine::TheWorld().Step(.5);
+    std::this_thread::yield();
+  }
+}
+
+TEST_F(AnalyticsQueue, EventsSurviveKillsAndArriveOnce) {
+  constexpr size_t runs = 12;
+  for (size_t run = 0; run < runs; ++run)
+    RunAndKill([run] {
+      AnalyticsService::LogEvent("run" + std::to_string(run));
+      AnalyticsService::FlushQueue();
+      ZentoCloudSDKManager::Initialize(false, false).Login().Forget();
+      // The service has accepted a file that its sender still keeps, or has just deleted.
+      StepUntil([&] { return services::LocalCloud().Events().size() >= run; });
+      for (size_t frame = 0; frame < run % 3 * 2; ++frame) engine::TheWorld().Step(0);
+    });
+  EXPECT_FALSE(Files().empty());
+  RunAndKill([] {
+    ZentoCloudSDKManager::Initialize(false, false).Login().Forget();
+    StepUntil([] { return Files().empty(); });
+  });
+  EXPECT_TRUE(Files().empty());
+  std::map<std::string, int> arrived;
+  for (auto& event : services::LocalCloud().Events()) ++arrived[event["eventName"]];
+  EXPECT_EQ(arrived.size(), runs);
+  for (auto& [name, times] : arrived) EXPECT_EQ(times, 1) << name;
+}
+}

@@ -1,0 +1,114 @@
+#include "cloud/sdk/ZentoCloudSDKManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "engine/preferences.hpp"
+#include "tests/cloud/cloud.hpp"
+
+namespace cribbage {
+// Answers every call with what a test chose.
+struct SilentClient : IAPIClient {
+  engine::Task<std::optional<APIError>> Send(std::string, std::string, bool, Reader) override {
+    return engine::Finished(std::optional(APIError{}));
+  }
+};
+struct RemoteConfiguration : CloudTest {
+  static ClientConfigurationResponse Update(const char* variables, const char* experiments = "[]") {
+    return JsonExtensions::FromJson<ClientConfigurationResponse>(
+        fmt::format(R"({{"variables":{},"joinedExperiments":{}}})", variables, experiments));
+  }
+  std::unique_ptr<ConfigurationService> Start() {
+    auto service = std::make_unique<ConfigurationService>(client);
+    RunInRealTime([&] { return service->IsReady(); });
+    return service;
+  }
+  SilentClient client;
+};
+static constexpr auto kSome = R"([
+  {"name":"games","resolvedHash":"1","value":3},
+  {"name":"pause","resolvedHash":"2","type":"Float","value":1},
+  {"name":"on","resolvedHash":"3","type":"Bool","value":true},
+  {"name":"title","resolvedHash":"4","type":"String","value":"x"},
+  {"name":"list","resolvedHash":"5","type":"Json","value":"[1,2]"},
+  {"name":"bad","resolvedHash":"6","type":"Int","value":"many"}])";
+
+TEST_F(RemoteConfiguration, AnswersByTypeElseTheDefault) {
+  const auto service = Start();
+  service->UpdateSavedConfiguration(Update(kSome));
+  EXPECT_EQ(service->GetVariable("games", 1), 3);
+  EXPECT_EQ(service->GetVariable("games", int64_t{1}), 3);
+  EXPECT_EQ(service->GetVariable("games", 1.5f), 1.5f);
+  EXPECT_EQ(service->GetVariable("pause", 7), 7);
+  EXPECT_EQ(service->GetVariable("pause", .5f), 1.f);
+  EXPECT_TRUE(service->GetVariable("on", false));
+  EXPECT_EQ(service->GetVariable("title", std::string("d")), "x");
+  EXPECT_EQ(service->GetVariable("list", std::string()), "[1,2]");
+  EXPECT_EQ(service->GetVariable("list", std::vector<int>()), (std::vector{1, 2}));
+  EXPECT_EQ(service->GetVariable("missing", 9), 9);
+  EXPECT_THROW(service->GetVariable("bad", 9), JsonError);
+}
+
+TEST_F(RemoteConfiguration, IsKeptAndOnlyGrows) {
+  {
+    const auto service = Start();
+    EXPECT_FALSE(ConfigurationService::RemoteVariablesFetchedAtLeastOnce());
+    int updates = 0, joined = 0;
+    const auto updated = service->OnVariablesUpdated.Subscribe([&] { ++updates; });
+    const auto experiment = service->OnJoinedExperiment.Subscribe([&](const auto&) { ++joined; });
+    service->UpdateSavedConfiguration(Update(kSome));
+    service->UpdateSavedConfiguration(
+        Update(R"([{"name":"games","resolvedHash":"9","value":4}])", R"([{"experimentId":"e"},{"experimentId":"e"}])"));
+    service->UpdateSavedConfiguration(Update("[]", R"([{"experimentId":"e"}])"));
+    EXPECT_EQ(updates, 2);
+    EXPECT_EQ(joined, 1);
+    RunInRealTime([&] {
+      const auto saved = engine::ReadFile(folder.path / "ZentoCloud/clientConfiguration.json");
+      return saved && saved->find(R"("resolvedHash":"9")") != saved->npos;
+    });
+  }
+  const auto again = Start();
+  EXPECT_EQ(again->GetVariable("games", 0), 4);
+  EXPECT_EQ(again->GetSavedVariableHashes().size(), 6u);
+  EXPECT_EQ(ConfigurationService::ExperimentEnrollmentHistory().size(), 1u);
+  EXPECT_TRUE(ConfigurationService::RemoteVariablesFetchedAtLeastOnce());
+}
+
+TEST_F(RemoteConfiguration, ADamagedFileCountsAsNone) {
+  std::filesystem::create_directories(folder.path / "ZentoCloud");
+  engine::WriteFile(folder.path / "ZentoCloud/clientConfiguration.json", R"({"variables":[{"na)");
+  EXPECT_TRUE(Start()->GetAllVariables().empty());
+}
+
+TEST_F(CloudTest, LogsInAndAnswersTheGame) {
+  auto& cloud = ZentoCloudSDKManager::Initialize(false, false);
+  EXPECT_THROW(ZentoCloudSDKManager::Initialize(false, false), std::logic_error);
+  EXPECT_FALSE(cloud.IsLoggedIn());
+  EXPECT_TRUE(StepUntilDone(cloud.Login()).Result);
+  const auto player = cloud.PlayerId();
+  EXPECT_EQ(player.size(), 36u);
+  const auto served = cloud.ConfigurationService.GetAllVariables().size();
+  EXPECT_GT(served, 150u);
+  EXPECT_FLOAT_EQ(VariableManager::Float(ABTestPredefinedVariable::handPresentDurationPlayer), .5f);
+  // Who is known and up to date gets the same player and nothing new.
+  int updates = 0;
+  const auto updated = cloud.ConfigurationService.OnVariablesUpdated.Subscribe([&] { ++updates; });
+  EXPECT_TRUE(StepUntilDone(cloud.Login()).Result);
+  EXPECT_EQ(cloud.PlayerId(), player);
+  EXPECT_EQ(updates, 0);
+
+  EXPECT_TRUE(StepUntilDone(cloud.PlayerData.SetPlayerName("Ann")).Result->Success);
+  EXPECT_EQ(StepUntilDone(cloud.PlayerData.FetchPlayerData()).Result->PlayerName, "Ann");
+  EXPECT_TRUE(StepUntilDone(cloud.Tournaments.GetTournamentCombinedState("")).Result);
+}
+
+// Whoever edits the file finds every variable there, under the type that the game asks for.
+TEST(CloudVariables, AreAllServedWithTheirTypes) {
+  const auto plan = ParseJson(*engine::ReadFile(engine::AssetPath("cloud/variables.json")));
+  std::map<std::string, std::string> served;
+  for (auto& variable : services::CloudService::Variables(*plan))
+    EXPECT_TRUE(served.emplace(variable.name, variable.type).second) << variable.name << " stands there twice";
+  for (auto& row : kVariables) {
+    const auto& type = served[row.key];
+    EXPECT_TRUE(type == Name(row.type) || (type == "Json" && row.type == AbTestVariableType::String)) << row.key;
+  }
+  EXPECT_EQ(served.size(), kVariables.size());
+}
+}

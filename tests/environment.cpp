@@ -1,0 +1,15 @@
+#include <gtest/gtest.h>
+
+#include "engine/files.hpp"
+#include "tests/engine/folder.hpp"
+
+// No test reads or writes what the player of this machine keeps.
+struct OwnDataFolder : testing::Environment {
+  void SetUp() override {
+    folder = std::make_unique<TestFolder>();
+    engine::SetDataFolder(folder->path);
+  }
+  void TearDown() override { folder.reset(); }
+  std::unique_ptr<TestFolder> folder;
+};
+static auto* const ownDataFolder = testing::AddGlobalTestEnvironment(new OwnDataFolder);
