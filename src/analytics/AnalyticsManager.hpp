@@ -2,6 +2,7 @@
 #include <string_view>
 
 #include "app/Service.hpp"
+#include "base/archive.hpp"
 
 namespace cribbage {
 class GameBoard;
@@ -29,6 +30,9 @@ class AnalyticsManager : public ReadyService {
   static void Log_PlayNowButtonPressed(std::string_view) {}
   static void FTUE_Skill_Question(std::string_view, std::string_view) {}
   static void CVA_DoubleXP_Offered(std::string_view) {}
+  static void Log_ABTestStart(const std::string&, const std::string&) {}
+  static void Log_PlayFab_ABTestJoin(const std::string&, int, const std::string&, const Json&) {}
+  static void LogPopupAcceptDismissResult(std::string_view, bool) {}
   static void LogOfflineDialog(std::string_view, std::string_view) {}
 };
 }

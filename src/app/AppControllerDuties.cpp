@@ -11,6 +11,7 @@
 #include "app/opponents/AILevelSelector.hpp"
 #include "app/opponents/AIProfileStore.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "cloud/variables/ABTestManager.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/preferences.hpp"
@@ -62,6 +63,7 @@ void AppController::OnBackendLogin() {
   if (IsDebug()) tags["is_test"] = "true";
   if (FacebookManager::IsSignedIn()) tags["user_name"] = FacebookManager::CurrentUser().first_name;
   services::ThePushService().SendTags(tags);
+  ABTestManager::GetDailyGoalDropTableIdentifier();  // draws the player's bucket
   disableAdsForSpenders = VariableManager::GetVariable(Variable::DisableAdsForSpenders, true);
   FirstTimeAdsABController::CheckVariable();
 }

@@ -19,10 +19,12 @@ static void SetAccountValues(const Json& values) {
   StorageManager::SetLocalValue("account", account);
 }
 
-const TitleData& PlayFabManager::TitleData() {
-  static const cribbage::TitleData defaults;
-  return defaults;
+static TitleData& KeptTitleData() {
+  static auto& data = *new TitleData;
+  return data;
 }
+const TitleData& PlayFabManager::TitleData() { return KeptTitleData(); }
+void PlayFabManager::SetTitleData(cribbage::TitleData data) { KeptTitleData() = std::move(data); }
 
 int64_t PlayFabManager::sessionCount() { return AccountValue<int64_t>("sessions", 0); }
 void PlayFabManager::RecordSession(engine::Utc date) {

@@ -5,24 +5,11 @@
 #include <string>
 
 #include "app/Service.hpp"
+#include "backend/TitleData.hpp"
 #include "base/archive.hpp"
 #include "engine/time.hpp"
 
 namespace cribbage {
-struct TitleData {
-  struct Settings {
-    int DisableAdsSpendThreshold = 1;
-  };
-  struct Configuration {
-    Settings settings;
-  };
-  struct ContactUsInfo {
-    std::string url, tags, categoryFilter;
-  };
-  Configuration configuration;
-  std::optional<ContactUsInfo> contactUsInfo;
-};
-
 // The player's account on the back end.
 // FIXME: nobody is logged in; what start-up and game over decide by is kept in the local store.
 class PlayFabManager : public ReadyService {
@@ -33,6 +20,8 @@ class PlayFabManager : public ReadyService {
 
   static bool IsClientLoggedIn() { return false; }
   static const cribbage::TitleData& TitleData();
+  static void SetTitleData(cribbage::TitleData data);
+  static inline std::map<std::string, cribbage::JoinedABTests> JoinedABTests;  // assigned by the back end
   static bool HasPlayerTag(const std::string&) { return false; }
 
   static int64_t sessionCount();

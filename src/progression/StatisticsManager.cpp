@@ -1,7 +1,7 @@
 #include "progression/StatisticsManager.hpp"
 
 #include "app/StorageManager.hpp"
-#include "core/rules/GameBoard.hpp"
+#include "core/rules/FirstGameBoard.hpp"
 
 namespace cribbage {
 namespace {
@@ -9,7 +9,11 @@ struct PlayedGames {
   std::map<std::string, int> counts;   // by the mode's name
   std::map<std::string, int> results;  // weighted, by mode, difficulty and outcome
   int streak = 0;                      // of wins above 0, of losses below
-  void Fields(Archive& a) { a("counts", counts), a("results", results), a("streak", streak); }
+  int lost = 0, tutorialGames = 0, tutorialLost = 0;
+  void Fields(Archive& a) {
+    a("counts", counts), a("results", results), a("streak", streak);
+    a("lost", lost), a("tutorialGames", tutorialGames), a("tutorialLost", tutorialLost);
+  }
 };
 constexpr auto kPlayedGames = "playedGames";
 PlayedGames Played() { return StorageManager::LocalValue<PlayedGames>(kPlayedGames); }
@@ -27,6 +31,9 @@ int StatisticsManager::TotalGameCount() {
   return total;
 }
 int StatisticsManager::GameCount(GameMode mode) { return Played().counts[std::string(Name(mode))]; }
+int StatisticsManager::TotalGamesLost() { return Played().lost; }
+int StatisticsManager::TutorialGamesCount() { return Played().tutorialGames; }
+int StatisticsManager::TutorialGamesLost() { return Played().tutorialLost; }
 int StatisticsManager::CurrentWinStreak() { return std::max(0, Played().streak); }
 int StatisticsManager::CurrentLoseStreak() { return std::max(0, -Played().streak); }
 
@@ -39,6 +46,10 @@ void StatisticsManager::RecordGameStatistics(const GameBoard& board) {
   auto played = Played();
   const auto& configuration = board.configuration;
   ++played.counts[std::string(Name(configuration.gameMode))];
+  const bool isTutorial = dynamic_cast<const FirstGameBoard*>(&board);
+  played.lost += !board.iWon();
+  played.tutorialGames += isTutorial;
+  played.tutorialLost += isTutorial && !board.iWon();
   played.results[ResultKey(configuration.gameMode, configuration.difficulty, board.iWon())] += board.IsDoubleSkunk() ? 3
                                                                                                : board.IsSkunk()     ? 2
                                                                                                                  : 1;

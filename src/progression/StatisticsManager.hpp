@@ -8,6 +8,9 @@ class GameBoard;
 struct StatisticsManager {
   static int TotalGameCount();
   static int GameCount(GameMode mode);
+  static int TotalGamesLost();
+  static int TutorialGamesCount();  // of the first game, which counts among the others too
+  static int TutorialGamesLost();
   // Weighted: a skunk counts twice, a double skunk three times.
   static int GetWinLossStatistic(GameMode mode, int difficulty, bool win);
   static int CurrentWinStreak();

@@ -11,6 +11,9 @@ struct TestFolder {
     path = mkdtemp(name.data());
   }
   TestFolder(const TestFolder&) = delete;
-  ~TestFolder() { std::filesystem::remove_all(path); }
+  ~TestFolder() {
+    std::error_code stillWritten;  // by a worker that finishes meanwhile
+    std::filesystem::remove_all(path, stillWritten);
+  }
   std::filesystem::path path;
 };

@@ -1,8 +1,44 @@
 #include "cloud/variables/Experiments.hpp"
 
+#include "backend/PlayFabManager.hpp"
 #include "progression/StatisticsManager.hpp"
 
 namespace cribbage {
+const std::string& ABScoringBreakDown::ScoringBreakDownID() {
+  static const auto id = VariableManager::Text(Variable::ScoringBreakdownConfigId);
+  return id;
+}
+bool ABScoringBreakDown::GetScoringTypeState(ScorintType type) {
+  static const auto states = [] {
+    const auto& all = PlayFabManager::TitleData().scoringBreakdownConfig;
+    const auto chosen = all.find(ScoringBreakDownID());
+    return chosen == all.end() ? std::map<std::string, bool>() : chosen->second;
+  }();
+  const auto state = states.find(std::string(Name(type)));
+  return CheckOnABTest() && state != states.end() && state->second;
+}
+const std::string& ABTestExpandedBundleStore::ExpandedStoreID() {
+  static const auto id = VariableManager::Text(Variable::StoreIdExpanded);
+  return id;
+}
+const std::string& ABTestPromotionalTypesOrder::ConfigID() {
+  static const auto id = VariableManager::Text(Variable::PromotionalAreaConfig);
+  return id;
+}
+
+static const Json* FindIn(std::map<std::string, Json> SpinWheelABTestConfig::*table, const std::string& id) {
+  const auto& config = PlayFabManager::TitleData().spinWheelABTestConfig;
+  if (!config || id.empty()) return nullptr;
+  const auto found = ((*config).*table).find(id);
+  return found == ((*config).*table).end() ? nullptr : &found->second;
+}
+const Json* ABTestSpinWheel::GetABTestConfig() {
+  return FindIn(&SpinWheelABTestConfig::dailyWheelConfig, VariableManager::Text(Variable::DailyWheelConfigId));
+}
+const Json* ABTestSpinWheel::GetWheelSectorData(const std::string& sectorTableID) {
+  return FindIn(&SpinWheelABTestConfig::sectorsData, sectorTableID);
+}
+
 int ABTestTutorialGameCount::GetTutorGamesNumber() {
   const int games = VariableManager::Int(Variable::TutorialGameCount);
   return games < 0 ? 1 : games;

@@ -1,4 +1,5 @@
 #pragma once
+#include "backend/TitleData.hpp"
 #include "cloud/variables/VariableManager.hpp"
 
 // Readers of single experiments: features ask these, never the variables directly.
@@ -47,6 +48,23 @@ struct ABTestSpinWheel : ABTestsBase {
   static bool GetDailyWheelRewardScreenState() {
     return VariableManager::Bool(Variable::dailyWheelRewardScreenEnabled);
   }
+  static const Json* GetABTestConfig();  // the wheel, or null
+  static const Json* GetWheelSectorData(const std::string& sectorTableID);
+};
+
+// These three are read once, so that a later login changes nothing in a running game.
+struct ABScoringBreakDown : ABTestsBase {
+  static const std::string& ScoringBreakDownID();
+  static bool CheckOnABTest() { return ScoringBreakDownID() != DEFAULT; }
+  static bool GetScoringTypeState(ScorintType type);
+};
+struct ABTestExpandedBundleStore {
+  static const std::string& ExpandedStoreID();
+  static bool CheckOnABTest() { return ExpandedStoreID() != ABTestsBase::DEFAULT; }
+};
+struct ABTestPromotionalTypesOrder {
+  static const std::string& ConfigID();
+  static bool WithOrderRules() { return !ConfigID().empty(); }
 };
 
 struct ABTestTutorialGameCount {

@@ -2,7 +2,7 @@
 
 #include "app/AppController.hpp"
 #include "base/random.hpp"
-#include "cloud/variables/VariableManager.hpp"
+#include "cloud/variables/ABTestOpponentEmojiReactions.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/preferences.hpp"
 #include "engine/world.hpp"
@@ -14,29 +14,8 @@ REGISTER(EmojiReactionController)
 REGISTER(OpponentWidgetController)
 REGISTER(DestroyGoIfOpponentWidgetDisabled)
 REGISTER(EmojiStateButton)
-using Variable = ABTestPredefinedVariable;
+using Experiment = ABTestOpponentEmojiReactions;
 static constexpr auto kReactionsKey = "EmojiReactionState";
-
-static bool OpponentWidgetEnabled() { return VariableManager::Bool(Variable::OpponentWidgetEnabled); }
-template <class T>
-static std::vector<T> ListFrom(Variable variable) {
-  std::vector<T> list;
-  for (auto& problem : FromText(VariableManager::Text(variable), list)) LogWarning("emoji reactions: {}", problem);
-  return list;
-}
-
-static std::string EmojiFor(const std::string& name) {
-  static const std::map<std::string, std::string> emojis{{"Cry", "😢"},        {"FaceWithThreeHearts", "🥰"},
-                                                         {"Grin", "😁"},       {"HuggingFace", "🤗"},
-                                                         {"Pray", "🙏"},       {"Rage", "😡"},
-                                                         {"Smile", "😊"},      {"Sob", "😭"},
-                                                         {"StarStruck", "🤩"}, {"Sunglasses", "😎"},
-                                                         {"ThumbsUp", "👍"},   {"Weary", "😩"}};
-  const auto found = emojis.find(name);
-  if (found != emojis.end()) return found->second;
-  LogWarning("LoadEmoji Exception = there is no emoji {}", name);
-  return {};
-}
 
 bool EmojiReactionView::AnimateReaction(EmojiType type, float delay) {
   if (_currentCoroutine.Running()) {
@@ -44,9 +23,7 @@ bool EmojiReactionView::AnimateReaction(EmojiType type, float delay) {
     return false;
   }
   const bool happy = type == EmojiType::Happy;
-  std::vector<std::string> emojis;
-  for (auto& name : ListFrom<std::string>(happy ? Variable::EmojiReactionsHappySet : Variable::EmojiReactionsSadSet))
-    if (auto emoji = EmojiFor(name); !emoji.empty()) emojis.push_back(std::move(emoji));
+  const auto& emojis = happy ? Experiment::HappyEmojiSet() : Experiment::SadEmojiSet();
   if (emojis.empty()) {
     LogDebug("{} emoji set is empty. Skipping the display", happy ? "Happy" : "Sad");
     return false;
@@ -62,7 +39,7 @@ engine::Routine EmojiReactionView::Play(std::string emoji, float delay) {
   co_await engine::Until([&animation] { return animation.State() == "Rest"; });
 }
 void EmojiReactionView::Sample() {
-  _emojiImage->text = EmojiFor("Grin");
+  _emojiImage->text = "😁";
   _emojiImage->Owner().alpha = 1;
 }
 
@@ -76,7 +53,9 @@ void EmojiReactionController::InjectEmojiToggle(engine::Toggle& sideMenuEmojiTog
 }
 
 void EmojiReactionController::FirstFrame() {
-  for (auto& description : ListFrom<EmojiTriggerDescription>(Variable::EmojiReactionsTriggers)) {
+  std::vector<EmojiTriggerDescription> descriptions;
+  for (auto& problem : FromJson(Experiment::EmojiTriggers(), descriptions)) LogWarning("emoji triggers: {}", problem);
+  for (auto& description : descriptions) {
     auto trigger = EmojiTrigger::Create(description, [this, description](bool byPlayer, bool needsDelay) {
       if (Rng().Range(0.f, 1.f) > description.Probability)
         return LogDebug("{} was triggered, but didn't pass the probability test", description.Type);
@@ -109,13 +88,13 @@ void OpponentWidgetController::FirstFrame() {
     picture->art.name = fmt::format("league-{}", game->configuration.difficulty);
 }
 void DestroyGoIfOpponentWidgetDisabled::Created() {
-  if (!IsFirstGame() && OpponentWidgetEnabled()) return;
+  if (!IsFirstGame() && Experiment::OpponentWidgetEnabled()) return;
   LogDebug("{}", IsFirstGame() ? "Disabling for tutorial game." : "Opponent Widget is disabled");
   Owner().Destroy();
 }
 
 void EmojiStateButton::Created() {
-  if (!OpponentWidgetEnabled() || !_emojiToggle || IsFirstGame()) Owner().SetActive(false);
+  if (!Experiment::OpponentWidgetEnabled() || !_emojiToggle || IsFirstGame()) Owner().SetActive(false);
 }
 void EmojiStateButton::FirstFrame() {
   if (_emojiToggle && engine::TheWorld().FindFirst<EmojiReactionController>())

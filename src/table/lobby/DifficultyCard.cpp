@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/StorageManager.hpp"
 #include "app/utils/Extensions.hpp"
+#include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "core/rules/GameConfiguration.hpp"
 #include "table/lobby/ConfigurationController.hpp"
 #include "table/lobby/DifficultyFaces.hpp"
@@ -11,16 +12,12 @@ namespace cribbage {
 REGISTER(DifficultyViewData)
 REGISTER(DifficultyCard)
 
-// FIXME: names and icons come from the difficulty assets of the running experiment.
 void DifficultyViewData::SetupLeague(LeagueType league) {
+  const auto* look = DifficultyAssets::Active().Find(league);
+  if (!look) return;
+  if (_leagueNameText) _leagueNameText->text = look->Name;
+  _leagueIcon->art.name = look->Icon;
   const int number = int(league) - int(LeagueType::Coal) + 1;
-  if (number < 1 || number > LeagueManager::LeagueCount) return;
-  if (_leagueNameText) {
-    std::string name = GameConfiguration::DifficultyToString(number);
-    if (const auto step = name.find("II"); step != name.npos) name.insert(step, " ");
-    _leagueNameText->text = name;
-  }
-  _leagueIcon->art.name = fmt::format("league-{}", number);
   const int step = number > 6 ? (number - 7) % 3 + 1 : 1;
   if (_leagueMultiplyerX2) _leagueMultiplyerX2->SetActive(step == 2);
   if (_leagueMultiplyerX3) _leagueMultiplyerX3->SetActive(step == 3);

@@ -5,13 +5,14 @@
 #include "app/SoundManager.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "cloud/variables/ABTestTutorialSuggestionPopup.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
-#include "table/TutorialSuggestion.hpp"
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
+using Suggestion = ABTestTutorialSuggestionPopup;
 REGISTER(GameOverController)
 REGISTER(GameOverAnimation)
 REGISTER(TimeLord)
@@ -94,11 +95,13 @@ void GameOverController::UpdateState(const std::string& state) {
 
 engine::Task<> GameOverController::ShowSummary() {
   const Ref<GameOverController> self(*this);
-  if (co_await TutorialSuggestion::Prompt(TutorialSuggestion::BeforeGameSummary) || !self) co_return;
+  if (co_await Suggestion::ShowTutorialSuggestionPopupIfNeeded(PromptLocationsEnum::BeforeGameSummary) || !self)
+    co_return;
   engine::Completion<> seen;
   ShowStep(gameSummaryPrefab, [seen] { seen.Set(); });
   co_await seen.Get();
-  if (!self || co_await TutorialSuggestion::Prompt(TutorialSuggestion::AfterGameSummary) || !self) co_return;
+  if (!self || co_await Suggestion::ShowTutorialSuggestionPopupIfNeeded(PromptLocationsEnum::AfterGameSummary) || !self)
+    co_return;
   reordered ? void(StartRoutine(LoadNewInventory())) : Continue();
 }
 

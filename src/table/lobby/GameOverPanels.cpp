@@ -5,12 +5,12 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/utils/TextFormat.hpp"
+#include "cloud/variables/ABTestTutorialSuggestionPopup.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/CardSorter.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "core/rules/MugginsGameBoard.hpp"
 #include "progression/StatisticsManager.hpp"
-#include "table/TutorialSuggestion.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/lobby/PlayNowBtnController.hpp"
 #include "table/look/CardPicture.hpp"
@@ -107,7 +107,9 @@ void EndGameBtnsShowController::OnContinueBtnPress() {
 }
 engine::Task<> EndGameBtnsShowController::PlayAgain() {
   const GameMode again = mode;
-  if (co_await TutorialSuggestion::Prompt(TutorialSuggestion::AfterGameSummary)) co_return;
+  if (co_await ABTestTutorialSuggestionPopup::ShowTutorialSuggestionPopupIfNeeded(
+          PromptLocationsEnum::AfterGameSummary))
+    co_return;
   AnalyticsManager::Log_PlayNowButtonPressed("GameOver");
   StartAnotherGame(again);
 }

@@ -1,0 +1,47 @@
+#include "cloud/variables/ABTestSubscriptions.hpp"
+
+#include "backend/PlayFabManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
+
+namespace cribbage {
+static constexpr std::array<std::string_view, 3> validsIdManualSubscription{"kv.lumora.consume.intermediate.0799.1",
+                                                                            "kv.lumora.consume.intermediate.0999",
+                                                                            "kv.lumora.consume.intermediate.1499"};
+static constexpr std::array<std::string_view, 3> validsIdTrueSubscription{"kv.subscription.intermediate.0799.30",
+                                                                          "kv.subscription.intermediate.0999.30",
+                                                                          "kv.subscription.intermediate.0499.7"};
+static bool IsIn(const std::array<std::string_view, 3>& ids, std::string_view id) {
+  return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
+
+engine::Task<> ABTestSubscriptions::SetupVariableData() {
+  using Variable = ABTestPredefinedVariable;
+  const auto& products = PlayFabManager::TitleData().lumoraSubscriptionConfig;
+  const auto chosen = products.find(VariableManager::Text(Variable::LumoraSubscriptionConfigID));
+  // Players of the older experiment have a single product.
+  const auto config = chosen != products.end()
+                          ? chosen->second
+                          : LumoraConfig{VariableManager::Text(Variable::LumoraSubscriptionID), {}, {}};
+  SetLumoraSubscriptionBasicID(config.basicIAP);
+  saleNewID = config.newPlayerSale;
+  saleResubID = config.resubscriptionSale;
+  promoDuration = VariableManager::Int(Variable::SubscriptionPromoDurationMinutes);
+  bannerPeriod = VariableManager::Int(Variable::LumoraBannerDisplayCount);
+  return engine::Finished();
+}
+void ABTestSubscriptions::SetLumoraSubscriptionBasicID(const std::string& id) {
+  const bool known = IsIn(validsIdManualSubscription, id) || IsIn(validsIdTrueSubscription, id);
+  basicID = known ? id : std::string(validsIdManualSubscription[0]);
+}
+bool ABTestSubscriptions::IsTrueSubscriptions() { return IsIn(validsIdTrueSubscription, basicID); }
+
+const TrueBenefitData& AbTestTrueSubscription::Benefits() {
+  using Benefit = EnumSubscriptionBenefit;
+  static const TrueBenefitData data{"abcd",
+                                    {{Benefit::ExpBoost, 25},
+                                     {Benefit::ChallengeReloadSpeedup, 2},
+                                     {Benefit::RemoveAds, true},
+                                     {Benefit::GameModesUnlock, true}}};
+  return data;
+}
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "base/archive.hpp"
+#include "engine/task.hpp"
+#include "store/ClubSubscriptionManager.hpp"
+
+namespace cribbage {
+// Which club membership the player is offered. Says nothing useful before SetupVariableData.
+class ABTestSubscriptions {
+ public:
+  static engine::Task<> SetupVariableData();
+  static const std::string& LumoraSubscriptionBasicID() { return basicID; }
+  static void SetLumoraSubscriptionBasicID(const std::string& id);  // an unknown one becomes the usual one
+  static const std::string& LumoraSubscriptionSaleNewID() { return saleNewID; }
+  static const std::string& LumoraSubscriptionSaleResubID() { return saleResubID; }
+  static int SubscriptionPromoDuration() { return promoDuration; }  // minutes
+  static int LumoraBannerPeriod() { return bannerPeriod; }          // times the lobby shows the banner
+  static bool IsTrueSubscriptions();  // paid through the store again and again, not an item for a while
+  static bool WithSubscription() { return !basicID.empty(); }
+
+ private:
+  static inline std::string basicID, saleNewID, saleResubID;
+  static inline int promoDuration = 1440, bannerPeriod = 5;
+};
+
+struct TrueBenefitData {
+  struct Benefit {
+    EnumSubscriptionBenefit type;
+    Json value;
+  };
+  std::string SubscriptionId;
+  std::vector<Benefit> benefits;
+};
+struct AbTestTrueSubscription {
+  static const TrueBenefitData& Benefits();
+};
+}
