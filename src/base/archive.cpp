@@ -24,22 +24,6 @@ SavedMaker MakerOf(std::string_view name) {
   return found == TypesSaved().makers.end() ? nullptr : found->second;
 }
 
-std::optional<Json> ParseJson(std::string_view text) {
-  auto tooDeep = [deepest = false](int depth, Json::parse_event_t, Json&) mutable {
-    if (depth > 200) deepest = true;
-    if (deepest) throw std::length_error("JSON is nested too deeply");
-    return true;
-  };
-  try {
-    // Only text with that many brackets can nest so deeply; the check slows the parser down.
-    if (std::count_if(text.begin(), text.end(), [](char c) { return c == '[' || c == '{'; }) <= 200)
-      return Json::parse(text.begin(), text.end());
-    return Json::parse(text.begin(), text.end(), tooDeep);
-  } catch (const std::exception& error) {
-    return std::nullopt;
-  }
-}
-
 void Archive::Problem(std::string_view what) {
   if (problems.size() < 20) problems.push_back(fmt::format("{}: {}", path.empty() ? "/" : path, what));
 }

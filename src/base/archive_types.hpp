@@ -130,9 +130,11 @@ void Archive::Get(const Json& from, T& value) {
     else
       Wrong(from, "true or false");
   } else if constexpr (std::is_enum_v<T>) {
-    if (from.is_number_integer())
-      value = static_cast<T>(from.get<int64_t>());
-    else if constexpr (Named<T>) {
+    if (from.is_number_integer()) {
+      auto number = static_cast<std::underlying_type_t<T>>(value);
+      Get(from, number);
+      value = static_cast<T>(number);
+    } else if constexpr (Named<T>) {
       if (!from.is_string() || !TryParse(from.get_ref<const std::string&>(), value, value)) Wrong(from, "a known name");
     } else
       Wrong(from, "a number");
@@ -142,10 +144,11 @@ void Archive::Get(const Json& from, T& value) {
       return void(Wrong(from, "a number in range"));
     value = from.get<T>();
   } else if constexpr (std::is_floating_point_v<T>) {
-    if (from.is_number())
-      value = from.get<T>();
-    else
-      Wrong(from, "a number");
+    if (!from.is_number()) return void(Wrong(from, "a number"));
+    const double number = from.get<double>();
+    if (std::abs(number) > static_cast<double>(std::numeric_limits<T>::max()))
+      return void(Wrong(from, "a number in range"));
+    value = static_cast<T>(number);
   } else if constexpr (std::is_same_v<T, std::string>) {
     if (from.is_string())
       value = from.get_ref<const std::string&>();

@@ -56,6 +56,18 @@ TEST(Archive, WrongMembersKeepTheirValueAndAreReported) {
   EXPECT_EQ(read.shapes[2]->hue, Hue::Green);
 }
 
+TEST(Archive, NumbersBeyondTheirTypeAreRefused) {
+  int8_t small = 1;
+  float real = 1;
+  Hue hue = Hue::Green;
+  EXPECT_FALSE(FromText("300", small).empty());
+  EXPECT_FALSE(FromText("1e300", real).empty());
+  EXPECT_FALSE(FromText("4294967296", hue).empty());
+  EXPECT_EQ(small, 1);
+  EXPECT_EQ(real, 1);
+  EXPECT_EQ(hue, Hue::Green);
+}
+
 // One of a kind by name: reading it twice gives the same object.
 struct Stone : Saved {
   std::string name;

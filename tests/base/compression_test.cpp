@@ -17,29 +17,47 @@ TEST(Base64, KnownTexts) {
     EXPECT_THROW(FromBase64(bad), std::runtime_error) << bad;
 }
 
-TEST(Lzf, EveryTextComesBack) {
+struct Packing {
+  const char* name;
+  std::string (*pack)(std::string_view);
+  std::string (*unpack)(std::string_view);
+};
+static const Packing kPackings[] = {
+    {"LZF", PackLzf, UnpackLzf}, {"deflate", PackDeflate, UnpackDeflate}, {"Base64", ToBase64, FromBase64}};
+
+TEST(Packings, EveryTextComesBack) {
   Random random(3);
-  for (int size : {0, 1, 2, 5, 100, 5000, 300000})
-    for (int letters : {1, 4, 256}) {
-      std::string text;
-      for (int i = 0; i < size; ++i) text += char(random.Range(0, letters));
-      EXPECT_EQ(UnpackLzf(PackLzf(text)), text) << size << " " << letters;
-    }
+  for (auto& [name, pack, unpack] : kPackings)
+    for (int size : {0, 1, 2, 5, 100, 5000, 300000})
+      for (int letters : {1, 4, 256}) {
+        std::string text;
+        for (int i = 0; i < size; ++i) text += char(random.Range(0, letters));
+        EXPECT_TRUE(unpack(pack(text)) == text) << name << " " << size << " " << letters;
+      }
   EXPECT_LT(PackLzf(std::string(10000, 'x')).size(), 200u);
 }
 
-TEST(Lzf, DamagedStreamsNeverCrash) {
+TEST(Packings, DamagedTextsNeverCrash) {
   Random random(5);
   std::string text;
   for (int i = 0; i < 500; ++i) text += "card " + std::to_string(random.Range(0, 52));
-  const auto packed = PackLzf(text);
-  for (int i = 0; i < 3000; ++i) {
-    auto damaged = packed.substr(0, size_t(random.Range(1, int(packed.size()) + 1)));
-    damaged[size_t(random.Range(0, int(damaged.size())))] ^= char(random.Range(1, 256));
-    try {
-      UnpackLzf(damaged);
-    } catch (const std::runtime_error&) {
+  for (auto& [name, pack, unpack] : kPackings) {
+    const auto packed = pack(text);
+    for (int i = 0; i < 5000; ++i) {
+      auto damaged = packed.substr(0, size_t(random.Range(1, int(packed.size()) + 1)));
+      for (int bytes = random.Range(1, 4); bytes > 0; --bytes)
+        damaged[size_t(random.Range(0, int(damaged.size())))] ^= char(random.Range(1, 256));
+      try {
+        unpack(damaged);
+      } catch (const std::runtime_error&) {
+      }
     }
   }
+}
+
+TEST(Packings, UnpackNoMoreThanTheyMay) {
+  const std::string huge(kMostUnpacked + 1, 'x');
+  EXPECT_THROW(UnpackLzf(PackLzf(huge)), std::runtime_error);
+  EXPECT_THROW(UnpackDeflate(PackDeflate(huge)), std::runtime_error);
 }
 }

@@ -1,5 +1,8 @@
 #include "engine/preferences.hpp"
 
+#include <sys/mman.h>
+#include <sys/wait.h>
+
 #include "engine/files.hpp"
 #include "tests/engine/folder.hpp"
 #include "tests/engine/run.hpp"
@@ -41,6 +44,33 @@ TEST(Preferences, ADamagedFileIsSetAside) {
   EXPECT_EQ(Preferences::Int("a"), 1);
   EXPECT_EQ(ReadFile(file.string() + ".damaged")->size(), 5000u);
   Preferences::Close();
+}
+
+TEST(Preferences, SurviveAKillWithWholeFrames) {
+  TestFolder folder;
+  const auto file = folder.path / "preferences.db";
+  void* page = mmap(nullptr, 4096, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  auto& written = *new (page) std::atomic<int>(0);  // the last frame that has ended
+  for (int run = 1; run <= 10; ++run) {
+    const int first = written;
+    const pid_t player = fork();
+    if (player == 0) {
+      Preferences::Open(file);
+      for (int i = first + 1;; ++i) {
+        for (auto* key : {"a", "b", "c"}) Preferences::Set(key, i);
+        TheWorld().Step(0);
+        written = i;
+      }
+    }
+    while (written < first + run * 7) std::this_thread::yield();
+    kill(player, SIGKILL);
+    waitpid(player, nullptr, 0);
+    Preferences::Open(file);
+    EXPECT_GE(Preferences::Int("a"), written);
+    EXPECT_EQ(Preferences::Int("a"), Preferences::Int("b"));
+    EXPECT_EQ(Preferences::Int("a"), Preferences::Int("c"));
+    Preferences::Close();
+  }
 }
 
 TEST(Files, AreReplacedAsAWhole) {
