@@ -44,10 +44,15 @@
 
 // The steps that make services and start them.
 namespace cribbage {
-// The service keeps itself; it lives as long as the process.
+// Services live as long as the process, and past it: others may still call them at its end.
+static engine::Task<> KeepAndStart(IInitializableService* service) {
+  static auto& services = *new std::vector<IInitializableService*>;
+  services.push_back(service);
+  return service->Initialize();
+}
 template <class Service, class... A>
 static engine::Task<> StartService(A&&... arguments) {
-  return (new Service(std::forward<A>(arguments)...))->Initialize();
+  return KeepAndStart(new Service(std::forward<A>(arguments)...));
 }
 static engine::Object& InstantiateService(ServicePrefabAssetConfig id) {
   const auto* service = AppManager::GetAssetByName<ObjectTemplate>(AssetTypeConfig::ServicePrefab, id);
@@ -75,11 +80,10 @@ STARTS(InitializeUnlockGameModeManagerStep, UnlockGameModeManager)
 
 engine::Task<> InitializeAppManagerStepLoadingStep::StartInternal() {
   DebugListener::Start();
-  auto& appManager = *new AppManager;
   auto& netChecker = *new NetCheckerManager;
   netChecker.Initialize().Forget();
   netChecker.StartCheckNetConnection();
-  co_await appManager.Initialize();
+  co_await StartService<AppManager>();
   co_await StartService<StorageManager>();
   InstantiateService(ServicePrefabAssetConfig::AILevelSelector);
   co_await StartService<SessionManager>();
