@@ -9,6 +9,7 @@
 #include "engine/files.hpp"
 #include "engine/preferences.hpp"
 #include "engine/world.hpp"
+#include "services/cloud_service.hpp"
 #include "services/internet.hpp"
 
 namespace cribbage {
@@ -60,7 +61,10 @@ void StartOptions::Apply() const {
   engine::Preferences::Open(engine::DataFolder() / "preferences.db");
   engine::TheClock().SetScale(speed);
   Rng().Seed(seed ? *seed : uint64_t(std::random_device()()) << 32 | std::random_device()());
-  if (offline) services::LocalInternet().SetFaults({.status = 503});
+  if (offline) {
+    services::LocalInternet().SetFaults({.status = 503});
+    services::LocalCloud().SetFaults({.hangsUp = true});
+  }
   if (gameMode.empty()) return;
   GameConfiguration configuration(Parse<GameMode>(gameMode));
   configuration.difficulty = difficulty;

@@ -6,6 +6,8 @@
 #include "core/rules/GameBoard.hpp"
 #include "engine/robot.hpp"
 #include "engine/template.hpp"
+#include "services/cloud_service.hpp"
+#include "services/internet.hpp"
 #include "tests/engine/run.hpp"
 
 namespace cribbage {
@@ -25,6 +27,14 @@ TEST_F(StartUp, ANewPlayerComesToTheFirstRunScene) {
   WaitForScene("FTUEFacebookLogin");
   EXPECT_EQ(AppController::State(), ApplicationState::Loading);
   EXPECT_EQ(AppController::ApplicationLaunchState(), ApplicationLaunchState::FirstLaunch);
+}
+
+TEST_F(StartUp, WithoutANetworkNobodyWaits) {
+  services::LocalInternet().SetFaults({.status = 503});
+  services::LocalCloud().SetFaults({.hangsUp = true});
+  Start();
+  // The clock stands still, so whoever waited for an answer in vain would wait for ever.
+  RunInRealTime([] { return engine::TheWorld().ActiveScene() == "FTUEFacebookLogin"; }, 0);
 }
 
 TEST_F(StartUp, AReturningPlayerComesToTheMainMenu) {

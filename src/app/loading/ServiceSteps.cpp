@@ -15,6 +15,7 @@
 #include "app/StorageManager.hpp"
 #include "app/loading/Steps.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "cloud/sdk/ZentoCloudSDKManager.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "cloud/variables/VariableManager.hpp"
@@ -90,11 +91,14 @@ engine::Task<> InitializeAppManagerStepLoadingStep::StartInternal() {
   SceneObjectCreator::AddComponentToNewSceneObject<ComponentManager>().Initialize();
 }
 
-// The saved variables serve until the cloud answers, so a silent one holds nobody up for long.
+// The saved variables serve until the cloud answers: a silent one holds nobody up for long, a missing one not at all.
 engine::Task<> InitializeCorvaneServiceStep::StartInternal() {
   const auto login = StartService<CorvaneAnalyticsManager>();
   const double latest = engine::TheClock().Real() + 3;
-  co_await engine::Until([&] { return login.Done() || engine::TheClock().Real() >= latest; });
+  co_await engine::Until([&] {
+    const auto* cloud = ZentoCloudSDKManager::SharedManager();
+    return login.Done() || engine::TheClock().Real() >= latest || (cloud && cloud->IsUnreachable());
+  });
   if (login.Done()) login.Result();
 }
 

@@ -22,6 +22,7 @@ class EngineAPIClient : public IAPIClient, public engine::RoutineOwner {
         _configuration(configuration) {}
   const bool VerboseLogging;
   const std::string BaseUri;
+  bool IsUnreachable() const { return isUnreachable; }  // the last attempt found nobody
 
  private:
   engine::Task<std::optional<APIError>> Send(std::string path, std::string body, bool safeToRetry,
@@ -32,5 +33,6 @@ class EngineAPIClient : public IAPIClient, public engine::RoutineOwner {
 
   const IRequestAuthenticator& _requestAuthenticator;
   const ApiClientConfiguration _configuration;
+  bool isUnreachable = false;
 };
 }

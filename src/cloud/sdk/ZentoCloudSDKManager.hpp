@@ -23,6 +23,7 @@ class ZentoCloudSDKManager : public engine::RoutineOwner {
 
   engine::Task<APIResponse<bool>> Login();
   bool IsLoggedIn() const { return isLoggedIn; }
+  bool IsUnreachable() const { return _apiClient.IsUnreachable(); }
   InstallationContext GetInstallationContext() const;
   const std::string& ApplicationId() const { return _configuration.ApplicationId; }
   std::string PlayerId() const { return UserProperties::UserId(); }  // of the last login, also an earlier run's
