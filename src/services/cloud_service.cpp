@@ -67,8 +67,9 @@ Json CloudService::Call(const engine::HttpRequest& request) {
                           ? players.end()
                           : players.find(header->second.substr(7));
   if (player == players.end()) throw CloudError{401, "AccessDenied", "log in first"};
+  // The game's tournaments are the back end's; this service has none.
+  if (path.starts_with("v1/tournaments/")) throw CloudError{400, "NotImplemented", "no tournaments here"};
   const auto answer = answers.find(path);
-  // FIXME: tournaments of this service are missing; the game's own are the back end's.
   if (answer == answers.end()) throw CloudError{404, "NotFound", "no such call"};
   return (this->*answer->second)({player->second}, *body);
 }
@@ -147,8 +148,10 @@ Json CloudService::Configuration(const std::string& player, const Json& hashes) 
   Json joined = Json::array(), delivered = Json::array();
   std::map<std::string, Json> chosen;
   for (auto& experiment : plan.value("experiments", Json::array()))
-    if (const auto* cohort = CohortOf(player, experiment, joined))
-      for (auto& [name, value] : cohort->value("variables", Json::object()).items()) chosen[name] = value;
+    if (const auto* cohort = CohortOf(player, experiment, joined)) {
+      const Json own = cohort->value("variables", Json::object());
+      for (auto& [name, value] : own.items()) chosen[name] = value;
+    }
   for (auto& variable : Variables(plan)) {
     if (const auto own = chosen.find(variable.name); own != chosen.end()) variable.value = own->second;
     if (variable.value.is_null()) continue;

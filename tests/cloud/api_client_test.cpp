@@ -1,5 +1,6 @@
 #include "base/log.hpp"
 #include "cloud/sdk/EngineAPIClient.hpp"
+#include "cloud/sdk/TournamentsService.hpp"
 #include "tests/cloud/cloud.hpp"
 
 namespace cribbage {
@@ -89,5 +90,28 @@ TEST_F(ApiClient, MarksAttemptsAndKeepsSecretsOutOfTheLog) {
   }
   EXPECT_EQ(log.find("my-id"), log.npos);
   EXPECT_EQ(log.find("t0ps3cret"), log.npos);
+}
+
+TEST_F(ApiClient, TournamentsOfWhoTakesPartStayOpen) {
+  std::vector<std::string> bodies;
+  services::HttpServer server([&](const engine::HttpRequest& request) {
+    bodies.push_back(request.url + " " + request.body);
+    return HttpResponse{.status = 200, .body = R"({"result":{
+      "tournamentDefinition":{"definitionId":"d","schedule":{"duration":60},"customData":{"prize":5}},
+      "currentTournament":{"id":"t","status":"Closed","leaderboard":[{"id":"p","score":12,"info":{"displayName":"Ann"}}]},
+      "pendingTournaments":[{"status":"Open"},{"status":"Closed"},{"status":"Ended","leaderboard":null}]}})"};
+  });
+  EngineAPIClient client(authenticator, server.Address() + "/client/", false, {});
+  ZentoCloudSDK::TournamentsService tournaments(client);
+  const auto state = *StepUntilDone(tournaments.GetTournamentCombinedState("d")).Result;
+  using Status = ZentoCloudSDK::TournamentStatus;
+  EXPECT_EQ(state.TournamentDefinition->CustomData["prize"], 5);
+  EXPECT_EQ(state.CurrentTournament->Status(), Status::Open);
+  EXPECT_EQ(state.CurrentTournament->Leaderboard[0].Info.DisplayName, "Ann");
+  EXPECT_EQ(state.PendingTournaments[0].Status(), Status::OpenNotJoined);
+  EXPECT_EQ(state.PendingTournaments[1].Status(), Status::ClosedNotJoined);
+  EXPECT_EQ(state.PendingTournaments[2].Status(), Status::Ended);
+  StepUntilDone(tournaments.JoinTournament("t", "s", 0, Json{{"a", 1}}));
+  EXPECT_EQ(bodies.back(), R"(/client/v1/tournaments/join {"tournamentId":"t","segment":"s","extraInfo":{"a":1}})");
 }
 }

@@ -1,3 +1,4 @@
+#include "app/AppSettings.hpp"
 #include "cloud/sdk/ZentoCloudSDKManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/preferences.hpp"
@@ -97,6 +98,23 @@ TEST_F(CloudTest, LogsInAndAnswersTheGame) {
   EXPECT_TRUE(StepUntilDone(cloud.PlayerData.SetPlayerName("Ann")).Result->Success);
   EXPECT_EQ(StepUntilDone(cloud.PlayerData.FetchPlayerData()).Result->PlayerName, "Ann");
   EXPECT_TRUE(StepUntilDone(cloud.Tournaments.GetTournamentCombinedState("")).Result);
+}
+
+TEST_F(CloudTest, AnExperimentChangesValuesForItsCohort) {
+  services::CloudService service(*ParseJson(R"({
+    "variables": {"Int": {"games": 1, "left": null}, "Float": {"pause": 1}},
+    "experiments": [{"id": "e", "name": "More games", "cohorts": [
+      {"id": "a", "weight": 0, "variables": {"games": 2}}, {"id": "b", "weight": 1, "variables": {"games": 3}}]}]})"),
+                                 ":memory:");
+  AppSettings::Set("cloudServiceLive", service.Address());
+  auto& cloud = ZentoCloudSDKManager::Initialize(false, false);
+  EXPECT_TRUE(StepUntilDone(cloud.Login()).Result);
+  EXPECT_EQ(cloud.ConfigurationService.GetVariable("games", 0), 3);
+  EXPECT_EQ(cloud.ConfigurationService.GetVariable("pause", 0.f), 1.f);
+  EXPECT_EQ(cloud.ConfigurationService.GetVariable("left", 7), 7);
+  EXPECT_EQ(ConfigurationService::ExperimentEnrollmentHistory().at(0).CohortId, "b");
+  EXPECT_EQ(StepUntilDone(cloud.ConfigurationService.GetPreparedExperiments()).Experiments.at(0).Cohorts.size(), 2u);
+  EXPECT_EQ(StepUntilDone(cloud.ConfigurationService.GetResolvedVariablesForCohort("e", "a")).at(0).Value, 2);
 }
 
 // Whoever edits the file finds every variable there, under the type that the game asks for.

@@ -11,7 +11,8 @@ void AnalyticsLogManager::AddFBAnalyticsLog(EnumAnalyticType type, std::string_v
   if (!AppController::IsDebug()) return;
   auto& log = logData.at(size_t(type));
   log += fmt::format("\n\nEvent: {}", eventName);
-  for (auto& [key, value] : WithoutSecrets(parameters).items())
+  const Json shown = WithoutSecrets(parameters);
+  for (auto& [key, value] : shown.items())
     log += fmt::format("\n{}: {}", key, value.is_string() ? value.get<std::string>() : value.dump());
   if (updateLogListener) updateLogListener(type);
 }
