@@ -42,4 +42,22 @@ TEST(Http, OutagesAreAnswersToo) {
   EXPECT_EQ(Ask({.url = address}).status, 0);
   EXPECT_EQ(Ask({.url = "file:///etc/hostname"}).status, 0);
 }
+
+TEST(Http, TellsWhatBecameOfARequest) {
+  HttpServer server([](const HttpRequest& request) -> HttpResponse {
+    if (request.url == "/moved") return {.status = 303, .headers = {{"Location", "/new"}}};
+    if (request.url == "/damaged") return {.status = 200, .body = "no gzip", .headers = {{"Content-Encoding", "gzip"}}};
+    if (request.url == "/missing") return {.status = 404};
+    return {.status = 200, .body = request.method + request.body};
+  });
+  const auto outcome = [&](const char* path) { return Name(Ask({.url = server.Address() + path}).outcome); };
+  EXPECT_EQ(outcome("/"), "Success");
+  EXPECT_EQ(outcome("/missing"), "ProtocolError");
+  EXPECT_EQ(outcome("/damaged"), "DataProcessingError");
+  server.SetFaults({.hangsUp = true});
+  EXPECT_EQ(outcome("/"), "ConnectionError");
+  server.SetFaults({});
+  EXPECT_EQ(Ask({.method = "POST", .url = server.Address() + "/moved", .body = "x"}).body, "GET");
+  EXPECT_EQ(Ask({.method = "PUT", .url = server.Address() + "/", .body = "x"}).body, "PUTx");
+}
 }
