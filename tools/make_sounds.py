@@ -119,6 +119,7 @@ SOUNDS = {
     'reward': lambda: melody(['G4', 'C5', 'E5', 'C5+G5'], .09, BELL, .3, 1.1),
     'ready': lambda: melody(['A4', 'D5'], .11), 'no': lambda: roll(2, .1, lambda i: tone(150 - 20 * i, .15, WOOD, .05)),
     'crown': lambda: melody(['C5+E5', 'G5+C6'], .15, BELL, .4, 1.3), 'appear': lambda: add(whoosh(.5), melody(['D5', 'A5'], .1, BELL), .25, .5),
+    'rewind': lambda: roll(12, .05, lambda i: add(noise(.07, 500 + 90 * (i % 4), 3400, .03, .03), click(500 + 60 * (i % 3)), .02, .25)),
     'fly': lambda: whoosh(.35), 'break': lambda: add(add(noise(.35, 700, 7000, .002, .07), coin(), .05), coin(1.1), .16),
 }
 

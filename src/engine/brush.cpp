@@ -44,6 +44,16 @@ void Brush::FadeOnto(Bitmap& below, uint8_t alpha) const {
   }
 }
 
+// Rows move sideways only, so that each strip can do its own.
+void Brush::Bend(const DrawCommand& c) {
+  for (int y = clip.y; y < clip.y + clip.h; ++y) {
+    uint32_t *first = Row(y) + clip.x, *last = first + clip.w;
+    const int by = std::clamp(c.WaveAt(y), 1 - clip.w, clip.w - 1);
+    if (by > 0) std::fill(first, std::move_backward(first, last - by, last), *first);
+    if (by < 0) std::fill(std::move(first - by, last, first), last, last[-1]);
+  }
+}
+
 void Brush::Copy(const Bitmap& from, const DrawCommand& c) {
   float top = 1e9f, bottom = -1e9f;
   for (const Vec p : c.corners) top = std::min(top, p.y), bottom = std::max(bottom, p.y);

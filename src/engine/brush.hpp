@@ -12,6 +12,7 @@ class Brush {
   void Copy(const Bitmap& from, const DrawCommand& c);
   void Fill(const DrawCommand& c);
   void Triangles(const DrawList& list, const DrawCommand& c, const Bitmap* art);
+  void Bend(const DrawCommand& c);
   void CopyTo(Bitmap& other) const;
   void FadeOnto(Bitmap& below, uint8_t alpha) const;
 

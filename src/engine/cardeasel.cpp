@@ -52,6 +52,7 @@ class CardEasel : public Easel {
   SDL_Texture* Target(size_t level);
   void SwitchTo(SDL_Texture* target);
   void Fade(SDL_Texture* picture, uint8_t alpha);
+  void Bend(const DrawCommand& c);
   void Copy(const DrawCommand& c);
   void Triangles(const DrawList& list, const DrawCommand& c);
   void Fill(const DrawCommand& c);
@@ -160,6 +161,21 @@ void CardEasel::Triangles(const DrawList& list, const DrawCommand& c) {
   Draw(OwnOf(c.texture), points.data(), c.vertexCount, &list.indices[size_t(c.indices)], c.indexCount);
 }
 
+void CardEasel::Bend(const DrawCommand& c) {
+  constexpr int kRows = 4;
+  SDL_Texture* bent = Target(depth);
+  SDL_Texture* straight = Target(depth + 1);
+  SwitchTo(straight);
+  Fade(bent, 255);
+  SwitchTo(bent);
+  SDL_SetTextureBlendMode(straight, SDL_BLENDMODE_NONE);
+  SDL_SetTextureAlphaMod(straight, 255);
+  for (int y = 0; y < size.h; y += kRows) {
+    const SDL_Rect from{0, y, size.w, std::min(kRows, size.h - y)}, to{c.WaveAt(y), y, size.w, from.h};
+    SDL_RenderCopy(renderer, straight, &from, &to);
+  }
+}
+
 void CardEasel::Run(const DrawList& list, size_t from, size_t to) {
   SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_BLEND);
   for (size_t i = from; i < to; ++i) {
@@ -168,6 +184,7 @@ void CardEasel::Run(const DrawList& list, size_t from, size_t to) {
       case DrawCommand::Copy: Copy(c); break;
       case DrawCommand::Fill: Fill(c); break;
       case DrawCommand::Triangles: Triangles(list, c); break;
+      case DrawCommand::Waves: Bend(c); break;
       case DrawCommand::Clip:
         clip = c.clip;
         SwitchTo(Target(depth));

@@ -145,4 +145,8 @@ void DrawList::EndGroup(float a) {
   alpha = std::clamp(a, 0.f, 1.f);
   Add(DrawCommand::End).color = Faded(kWhite);
 }
+void DrawList::Distort(float reach, float phase) {
+  DrawCommand& c = Add(DrawCommand::Waves);
+  c.reach = reach * now.Scale(), c.phase = phase;
+}
 }

@@ -10,15 +10,17 @@ struct PixelBox {
 
 // One thing to draw. Equal ones leave equal pixels.
 struct DrawCommand {
-  enum Kind : uint32_t { Copy, Fill, Triangles, Clip, Begin, End } kind = Copy;
+  enum Kind : uint32_t { Copy, Fill, Triangles, Clip, Begin, End, Waves } kind = Copy;
   Color color = kWhite, low = kWhite;  // low: at the lower edge of a fill
   const Texture* texture = nullptr;
   Vec corners[4];        // clockwise from the upper left one
   Box part{0, 0, 1, 1};  // of the texture
   PixelBox clip;         // empty: everything
   int vertices = 0, vertexCount = 0, indices = 0, indexCount = 0;
-  uint64_t content = 0;  // of the triangles
+  uint64_t content = 0;        // of the triangles
+  float reach = 0, phase = 0;  // of waves
   bool operator==(const DrawCommand&) const = default;
+  int WaveAt(int y) const { return int(std::lround(reach * std::sin((float(y) / 90 + phase) * 6.2831853f))); }
   bool Upright() const {
     return corners[0].y == corners[1].y && corners[0].x == corners[3].x && corners[1].x > corners[0].x &&
            corners[3].y > corners[0].y;
@@ -48,6 +50,7 @@ class DrawList : public Painter {
   void PopClip() override;
   void BeginGroup() override;
   void EndGroup(float alpha) override;
+  void Distort(float reach, float phase) override;
 
  private:
   DrawCommand& Add(DrawCommand::Kind kind, Box box = {});

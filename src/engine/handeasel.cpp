@@ -74,6 +74,7 @@ void HandEasel::RunStrip(const DrawList& list, size_t from, size_t to, int top, 
       case DrawCommand::Triangles:
         brush.Triangles(list, c, c.texture ? &static_cast<const HandTexture*>(c.texture)->bitmap : nullptr);
         break;
+      case DrawCommand::Waves: brush.Bend(c); break;
       case DrawCommand::Clip: brush.Clip(c.clip); break;
       case DrawCommand::Begin:
         brush.CopyTo(levels[depth + 1]);

@@ -29,6 +29,8 @@ class Painter {
   virtual void PopClip() = 0;
   virtual void BeginGroup() = 0;  // drawn as a whole, then faded
   virtual void EndGroup(float alpha) = 0;
+  // Bends all that was drawn so far into waves, `reach` units to each side; `phase` (0 to 1) moves them up.
+  virtual void Distort(float reach, float phase) = 0;
 };
 
 // The size of a text, wrapped at that width unless it is 0. Needs no window.

@@ -75,12 +75,14 @@ double Sound::Length(std::string_view clip) {
   return found ? double(found->samples.size()) / 2 / soundRate : 0;
 }
 
-static void PlayOn(int channel, std::string_view clip, float volume, float pitch, int loops) {
+// The channel it plays on, below 0 for none.
+static int PlayOn(int channel, std::string_view clip, float volume, float pitch, int loops) {
   auto& speakers = TheSpeakers();
   auto* found = speakers.Find(clip, pitch);
-  if (!found || !speakers.open) return;
-  if (const int played = Mix_PlayChannel(channel, &found->chunk, loops); played >= 0)
-    Mix_Volume(played, Loudness(volume));
+  if (!found || !speakers.open) return -1;
+  const int played = Mix_PlayChannel(channel, &found->chunk, loops);
+  if (played >= 0) Mix_Volume(played, Loudness(volume));
+  return played;
 }
 void Sound::Play(std::string_view clip, float volume, float pitch) { PlayOn(-1, clip, volume, pitch, 0); }
 void Sound::PlayMusic(std::string_view clip, float volume) { PlayOn(musicChannel, clip, volume, 1, -1); }
@@ -89,5 +91,13 @@ void Sound::SetMusicVolume(float volume) {
 }
 void Sound::StopMusic() {
   if (TheSpeakers().open) Mix_HaltChannel(musicChannel);
+}
+
+LoopedSound::LoopedSound(std::string_view clip, float volume) : channel(PlayOn(-1, clip, volume, 1, -1)) {}
+LoopedSound::~LoopedSound() {
+  if (channel >= 0 && TheSpeakers().open) Mix_HaltChannel(channel);
+}
+void LoopedSound::SetVolume(float volume) {
+  if (channel >= 0) Mix_Volume(channel, Loudness(volume));
 }
 }

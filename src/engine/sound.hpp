@@ -20,4 +20,16 @@ class Sound {
   static void SetMusicVolume(float volume);
   static void StopMusic();
 };
+
+// Plays again and again for as long as it lives.
+class LoopedSound {
+ public:
+  explicit LoopedSound(std::string_view clip, float volume = 1);
+  ~LoopedSound();
+  LoopedSound(const LoopedSound&) = delete;
+  void SetVolume(float volume);
+
+ private:
+  int channel;  // below 0: silent
+};
 }

@@ -60,10 +60,10 @@ std::string Read(const std::string& text, const Surface*& x) {
 static const std::map<std::string, std::string>& ArtFiles() {
   static const auto names = [] {
     std::map<std::string, std::string> found;
-    const auto folder = AssetPath("art");
-    if (std::filesystem::exists(folder))
-      for (auto& entry : std::filesystem::recursive_directory_iterator(folder))
-        if (entry.is_regular_file()) found[entry.path().stem()] = entry.path();
+    for (const auto& folder : {AssetPath("pictures"), AssetPath("art")})  // made while building; drawn by hand
+      if (std::filesystem::exists(folder))
+        for (auto& entry : std::filesystem::recursive_directory_iterator(folder))
+          if (entry.is_regular_file()) found[entry.path().stem()] = entry.path();
     return found;
   }();
   return names;
@@ -72,6 +72,7 @@ std::string ArtFile(const std::string& name) {
   const auto file = ArtFiles().find(name);
   return file == ArtFiles().end() ? "" : file->second;
 }
+std::vector<std::string> ArtNames() { return NamesIn(ArtFiles()); }
 std::string Read(const std::string& text, Art& x) {
   if (text.empty()) return x = {}, "";
   return FromTheme(ArtFiles(), text, "picture", [&](auto&) { x.name = text; });

@@ -45,6 +45,7 @@ struct Theme {
 Theme& TheTheme();
 void ReadTheme();                              // again
 std::string ArtFile(const std::string& name);  // empty: there is none
+std::vector<std::string> ArtNames();
 
 bool FindColor(const std::string& text, Color& x);  // a name of the theme, #rrggbb or #rrggbbaa
 std::string Read(const std::string& text, Color& x);

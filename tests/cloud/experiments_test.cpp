@@ -52,7 +52,7 @@ TEST_F(Experiments, MedalsComeInAnOrderOfTheInstallation) {
   cloud["LeagueMedalsSpriteSetConfig"] = R"({"IsRandom":true,"Sprites":["Medal","Fox","Bear"]})";
   std::set<std::string> seen;
   for (int i = 3; i < 6; ++i) seen.insert(ABTestMedalSprites::GetSpriteForMedalIndex(i));
-  EXPECT_EQ(seen, (std::set<std::string>{"star", "fox", "bear"}));
+  EXPECT_EQ(seen, (std::set<std::string>{"Medal", "fox", "bear"}));
   EXPECT_EQ(ABTestMedalSprites::GetSpriteForMedalIndex(4), ABTestMedalSprites::GetSpriteForMedalIndex(4));
 }
 

@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "app/SoundManager.hpp"
 #include "table/TutorialController.hpp"
+#include "table/cards/CardParametresCashe.hpp"
 
 namespace cribbage {
 using engine::Ease;
@@ -21,7 +22,7 @@ void CardController::SetCard(Ptr<PlayingCard> shown) {
 }
 void CardController::ShowSide() {
   const bool down = card->currentState == CardState::FaceDown;
-  face->card = card->Identifier();
+  face->card = CardParametresCashe::FaceSprite(card->Identifier());
   face->Owner().yaw = down ? 180 : 0;
   if (down) CardSelected = {};
 }

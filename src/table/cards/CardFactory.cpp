@@ -22,7 +22,7 @@ CardPicture& CardFactory::FaceForCard(const PlayingCard& card, engine::Object& p
   engine::Object& object = parent.AddChild(card.Identifier());
   object.place.size = {236, 330};
   auto& face = object.Add<CardPicture>();
-  face.card = card.Identifier();
+  face.card = CardParametresCashe::FaceSprite(card.Identifier());
   return face;
 }
 }
