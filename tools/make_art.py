@@ -296,6 +296,7 @@ def prizes():
     medal('MedalCrown', gold, blue, moved(path('M-15 11 L-18 -9 L-8 0 L0 -14 L8 0 L18 -9 L15 11 Z', '#8a5314'), 50, 66, .95))
     for name, metal, jewel in (('trophy-gold', gold, '#c9453a'), ('trophy-silver', silver, '#4f93c9'), ('trophy-bronze', bronze, '#3f9a68')):
         trophy(name, metal, jewel)
+    picture('goldstar', star(50, 55, 47, INK), star(50, 54, 44, fade(*GOLD)), star(50, 54, 24, '#fff6d8'))
     picture('crown', crown(('#d9453a', '#3f86c0')))
     picture('gift', shadow(), box(16, 42, 68, 48, fade('#d8553f', '#962a24'), 4, f'stroke="{INK}" stroke-width="2.4"'), box(11, 30, 78, 17, fade('#ea705a', '#b83a2f'), 4, f'stroke="{INK}" stroke-width="2.4"'),
             box(43, 30, 14, 60, fade(*GOLD), 0), path('M50 30 C34 30 22 22 28 12 C36 4 48 16 50 30 C52 16 64 4 72 12 C78 22 66 30 50 30 Z', fade(*GOLD), INK, 2.2))

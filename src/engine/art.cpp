@@ -13,6 +13,28 @@ static Bitmap Taken(SDL_Surface* surface) {
   return bitmap;
 }
 
+Bitmap Shrunk(const Bitmap& from, float scale) {
+  if (scale >= 1) return from;
+  Bitmap to(std::max(1, int(float(from.w) * scale)), std::max(1, int(float(from.h) * scale)));
+  const auto edge = [&](int i, int most) { return std::min(most, int(float(i) / scale)); };
+  for (int y = 0; y < to.h; ++y)
+    for (int x = 0; x < to.w; ++x) {
+      const int x0 = edge(x, from.w - 1), x1 = std::max(x0 + 1, edge(x + 1, from.w));
+      const int y0 = edge(y, from.h - 1), y1 = std::max(y0 + 1, edge(y + 1, from.h));
+      uint32_t sum[3]{}, alpha = 0;
+      for (int v = y0; v < y1; ++v)
+        for (int u = x0; u < x1; ++u) {
+          const uint32_t c = from.At(u, v), a = c >> 24;
+          alpha += a;
+          for (int i = 0; i < 3; ++i) sum[i] += a * (c >> (8 * i) & 255);
+        }
+      if (!alpha) continue;
+      to.At(x, y) =
+          alpha / uint32_t((x1 - x0) * (y1 - y0)) << 24 | sum[2] / alpha << 16 | sum[1] / alpha << 8 | sum[0] / alpha;
+    }
+  return to;
+}
+
 std::optional<Bitmap> DecodePicture(std::string_view file) {
   SDL_Surface* surface = IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
   if (!surface) return std::nullopt;
@@ -26,7 +48,8 @@ static std::map<std::string, Bitmap>& AddedArt() {
 void AddArt(const std::string& name, Bitmap bitmap) { AddedArt()[name] = std::move(bitmap); }
 
 Bitmap DrawArt(const std::string& name, int width) {
-  if (const auto added = AddedArt().find(name); added != AddedArt().end()) return added->second;
+  if (const auto added = AddedArt().find(name); added != AddedArt().end())
+    return Shrunk(added->second, float(width) / float(added->second.w));
   const std::string file = ArtFile(name);
   SDL_RWops* in = file.empty() ? nullptr : SDL_RWFromFile(file.c_str(), "rb");
   SDL_Surface* surface = !in                      ? nullptr
@@ -34,7 +57,8 @@ Bitmap DrawArt(const std::string& name, int width) {
                                                   : IMG_Load_RW(in, 0);
   if (in) SDL_RWclose(in);
   if (!surface) throw std::runtime_error("no picture " + name);
-  return Taken(surface);
+  const float scale = float(width) / float(surface->w);
+  return Shrunk(Taken(surface), file.ends_with(".svg") ? 1 : scale);
 }
 
 float ArtHeight(const std::string& name) {

@@ -17,6 +17,8 @@ struct Bitmap {
   uint32_t At(int x, int y) const { return pixels[size_t(y) * size_t(w) + size_t(x)]; }
 };
 
+Bitmap Shrunk(const Bitmap& from, float scale);  // each pixel the average of what it covers
+
 // Computed pixel by pixel, on all cores.
 Bitmap Shaded(int w, int h, const std::function<uint32_t(int x, int y)>& shade);
 

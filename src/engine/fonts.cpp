@@ -14,25 +14,10 @@ FontSize::~FontSize() {
   if (TTF_WasInit()) TTF_CloseFont(font);
 }
 
-// Colour fonts come in one size only.
-static Bitmap Shrunk(const SDL_Surface& from, float scale) {
-  Bitmap to(std::max(1, int(float(from.w) * scale)), std::max(1, int(float(from.h) * scale)));
+static Bitmap Copied(const SDL_Surface& from) {
+  Bitmap to(from.w, from.h);
   for (int y = 0; y < to.h; ++y)
-    for (int x = 0; x < to.w; ++x) {
-      const int x0 = int(float(x) / scale), x1 = std::min(from.w, std::max(x0 + 1, int(float(x + 1) / scale)));
-      const int y0 = int(float(y) / scale), y1 = std::min(from.h, std::max(y0 + 1, int(float(y + 1) / scale)));
-      uint32_t sum[4]{}, alpha = 0;
-      for (int v = y0; v < y1; ++v)
-        for (int u = x0; u < x1; ++u) {
-          const uint32_t c = reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(from.pixels) + v * from.pitch)[u];
-          const uint32_t a = c >> 24;
-          alpha += a;
-          for (int i = 0; i < 3; ++i) sum[i] += a * (c >> (8 * i) & 255);
-        }
-      if (!alpha) continue;
-      to.At(x, y) =
-          alpha / uint32_t((x1 - x0) * (y1 - y0)) << 24 | sum[2] / alpha << 16 | sum[1] / alpha << 8 | sum[0] / alpha;
-    }
+    std::memcpy(&to.At(0, y), static_cast<const uint8_t*>(from.pixels) + y * from.pitch, size_t(to.w) * 4);
   return to;
 }
 
@@ -45,10 +30,10 @@ const Glyph& FontSize::Get(char32_t letter) {
   SDL_Surface* surface = TTF_RenderGlyph32_Blended(font, letter, {255, 255, 255, 255});
   if (!surface) return glyph;
   const float ascent = float(TTF_FontAscent(font) - 2 * outline);  // it counts the rim twice
-  const float scale =
+  const float scale =                                              // colour fonts come in one size only
       TTF_FontHeight(font) > pixels * 2 || TTF_FontHeight(font) < pixels ? float(pixels) * 1.1f / float(surface->h) : 1;
   glyph.colored = scale != 1;
-  glyph.bitmap = Shrunk(*surface, scale);
+  glyph.bitmap = Shrunk(Copied(*surface), scale);
   glyph.advance = float(advance) * scale;
   glyph.offset = {-float(outline), -ascent * scale - float(outline)};
   if (glyph.colored) glyph.offset.y = -float(pixels) * .92f;
@@ -68,10 +53,11 @@ static const std::map<std::string, std::string>& FontFiles() {
   static const auto files = [] {
     std::map<std::string, std::string> found;
     std::error_code none;
+    const std::set<std::string> kinds{".ttf", ".otf", ".ttc"};
     for (const auto& folder : {std::filesystem::path("/usr/share/fonts"), AssetPath("fonts")})
       for (auto it = std::filesystem::recursive_directory_iterator(folder, none);
            !none && it != std::filesystem::end(it); ++it)
-        if (it->path().extension() == ".ttf" || it->path().extension() == ".otf") found[it->path().stem()] = it->path();
+        if (kinds.contains(it->path().extension().string())) found[it->path().stem()] = it->path();
     return found;
   }();
   return files;

@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include "base/log.hpp"
 #include "engine/files.hpp"
@@ -9,6 +11,19 @@
 namespace engine {
 constexpr int soundRate = 32000;  // that of our clips
 constexpr int musicChannel = 0;
+
+// The system's sound library tells the terminal what it doesn't find; the log hears of it anyway.
+class SilentTerminal {
+ public:
+  SilentTerminal() : kept(dup(STDERR_FILENO)) {
+    const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+    dup2(nowhere, STDERR_FILENO), close(nowhere);
+  }
+  ~SilentTerminal() { dup2(kept, STDERR_FILENO), close(kept); }
+
+ private:
+  int kept;
+};
 
 struct Speakers {
   float volume = 1;
@@ -20,7 +35,10 @@ struct Speakers {
   std::map<std::pair<std::string, int>, Chunk, std::less<>> chunks;
 
   Speakers() {
-    open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(soundRate, AUDIO_S16SYS, 1, 1024) == 0;
+    {
+      const SilentTerminal silent;
+      open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(soundRate, AUDIO_S16SYS, 1, 1024) == 0;
+    }
     if (open)
       Mix_AllocateChannels(32), Mix_ReserveChannels(1);
     else

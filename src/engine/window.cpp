@@ -23,7 +23,7 @@ static SDL_Renderer* GraphicsCard(SDL_Window* window, const WindowOptions& optio
 }
 
 Window::Window(const WindowOptions& given) : options(given) {
-  if (options.hidden) setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  if (options.hidden) setenv("SDL_VIDEODRIVER", "offscreen", 0), setenv("SDL_AUDIODRIVER", "dummy", 0);
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // otherwise SDL shows our pixels through a slow renderer
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
   const Uint32 flags = options.hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;

@@ -1,5 +1,9 @@
 #include <sys/resource.h>
+#include <unistd.h>
 
+#include <sstream>
+
+#include "engine/files.hpp"
 #include "engine/template.hpp"
 #include "engine/window.hpp"
 #include "engine/world.hpp"
@@ -23,19 +27,29 @@ static long Megabytes() {
   return resident * 4 / 1024;
 }
 
+// Since the system made this process, to a hundredth of a second.
+static double MillisecondsOfLife() {
+  const auto words = ReadFile("/proc/self/stat").value_or("");
+  std::istringstream after(words.substr(words.rfind(')') + 1));
+  std::string word;
+  for (int field = 3; field <= 22; ++field) after >> word;
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6 - std::stod(word) * 1e3 / double(sysconf(_SC_CLK_TCK));
+}
+
 static void PlayFrames(Window& window, double seconds) {
   for (double t = 0; t < seconds; t += 1 / 60.) TheWorld().Step(1 / 60.), window.Draw();
 }
 
 void BenchScreen(const std::string& driver) {
-  const auto start = std::chrono::steady_clock::now();
   Window window({.width = 1280, .height = 800, .hidden = true, .driver = driver});
   Object& screen = Open("SampleFull");
   TheWorld().Step(1 / 60.);
   window.Draw();
+  const double first = MillisecondsOfLife();
   fmt::print("{}, 1280x800: 52 cards, 10 of them turning, 242 holes, 40 labels\n", window.Driver());
-  Print("start to first picture",
-        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+  Print("start of the process to first picture", first);
   PlayFrames(window, 6);
   std::vector<double> frames;
   for (int i = 0; i < 600; ++i) frames.push_back(Median(1, [&] { PlayFrames(window, 1 / 60.); }));
