@@ -210,7 +210,10 @@ def emojis():
     }
     for name, parts in faces.items():
         picture('Emoji_Basic_' + name, parts)
-        picture(f'Emoji_Basic_{name}_Shadow', *(oval(50, 50, 50 - 5 * i, 50 - 5 * i, '#0a0804', 'fill-opacity=".09"') for i in range(5)))
+        soft = ''.join(oval(50, 55, 49 - 2.5 * i, 44 - 2 * i, '#0a0804', 'fill-opacity=".11"') for i in range(5))
+        if name in ('Pray', 'ThumbsUp'):
+            soft = ''.join(oval(50, 93, 44 - 6 * i, 6 - i, '#0a0804', 'fill-opacity=".14"') for i in range(4))
+        picture(f'Emoji_Basic_{name}_Shadow', soft, moved(parts, 6, 2, .88))
 
 
 # ---- portraits and their frames

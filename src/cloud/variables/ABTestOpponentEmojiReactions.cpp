@@ -6,11 +6,11 @@
 namespace cribbage {
 using Variable = ABTestPredefinedVariable;
 
-// The fonts bring the pictures, and shade them themselves.
 static std::string EmojiNamed(const std::string& name) {
-  static constexpr std::array emojis{"😢", "🥰", "😁", "🤗", "🙏", "😡", "😊", "😭", "🤩", "😎", "👍", "😩"};
-  EmojiNames asset{};
-  if (TryParse("Emoji_Basic_" + name, asset, asset)) return emojis.at(size_t(asset) / 2);
+  const bool shaded = ABTestOpponentEmojiReactions::EmojiShadowsEnabled();
+  const auto asset = "Emoji_Basic_" + name + (shaded ? "_Shadow" : "");
+  EmojiNames known{};
+  if (TryParse(asset, known, known)) return asset;
   LogError("LoadEmoji Exception = there is no emoji {}", name);
   return {};
 }

@@ -9,7 +9,7 @@ struct ABTestOpponentEmojiReactions {
   }
   // Descriptions as JSON: what can't be read is an empty list.
   static Json EmojiTriggers();
-  // The emojis themselves, put together on the first call.
+  // Names of pictures, put together on the first call.
   static const std::vector<std::string>& HappyEmojiSet();
   static const std::vector<std::string>& SadEmojiSet();
 };

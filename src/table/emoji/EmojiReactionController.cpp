@@ -32,14 +32,14 @@ bool EmojiReactionView::AnimateReaction(EmojiType type, float delay) {
   return true;
 }
 engine::Routine EmojiReactionView::Play(std::string emoji, float delay) {
-  _emojiImage->text = emoji;
+  _emojiImage->art.name = emoji;
   co_await engine::Seconds(delay);
   auto& animation = *Owner().Get<Machine>();
   animation.Play("Show");
   co_await engine::Until([&animation] { return animation.State() == "Rest"; });
 }
 void EmojiReactionView::Sample() {
-  _emojiImage->text = "😁";
+  _emojiImage->art.name = "Emoji_Basic_Grin_Shadow";
   _emojiImage->Owner().alpha = 1;
 }
 

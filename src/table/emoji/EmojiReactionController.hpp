@@ -8,7 +8,7 @@ enum class EmojiType { Happy, Sad };
 // Shows one emoji for a moment.
 class EmojiReactionView : public Component {
  public:
-  Ref<Label> _emojiImage;
+  Ref<Picture> _emojiImage;
   FIELDS(Component, _emojiImage)
   bool AnimateReaction(EmojiType type, float delay);  // false while another one shows
   void Sample() override;

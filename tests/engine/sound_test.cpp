@@ -1,0 +1,34 @@
+#include "engine/sound.hpp"
+
+#include <SDL_mixer.h>
+#include <gtest/gtest.h>
+
+namespace engine {
+TEST(Sounds, LoopUntilTheirOwnerEnds) {
+  EXPECT_GT(Sound::Length("win"), 1);
+  EXPECT_EQ(Sound::Length("no such clip"), 0);
+  Sound::Play("no such clip");
+  EXPECT_EQ(Mix_Playing(-1), 0);
+  {
+    LoopedSound rewinding("rewind");
+    Sound::Play("click1");
+    EXPECT_EQ(Mix_Playing(-1), 2);
+  }
+  EXPECT_EQ(Mix_Playing(-1), 1);
+  Sound::PlayMusic("win");
+  Sound::PlayMusic("lose");  // takes the place of the first
+  EXPECT_EQ(Mix_Playing(-1), 2);
+  Sound::StopMusic();
+  EXPECT_EQ(Mix_Playing(-1), 1);
+}
+
+TEST(Sounds, AreSilentWithoutADevice) {
+  setenv("SDL_AUDIODRIVER", "nowhere", 1);
+  Sound::Play("win");
+  Sound::PlayMusic("win");
+  const LoopedSound looped("win");
+  Sound::SetVolume(.5f);
+  EXPECT_EQ(Sound::Volume(), .5f);
+  EXPECT_GT(Sound::Length("win"), 1);  // callbacks still know when it would end
+}
+}
