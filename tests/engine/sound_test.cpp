@@ -5,21 +5,21 @@
 
 namespace engine {
 TEST(Sounds, LoopUntilTheirOwnerEnds) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
   EXPECT_GT(Sound::Length("win"), 1);
   EXPECT_EQ(Sound::Length("no such clip"), 0);
   Sound::Play("no such clip");
   EXPECT_EQ(Mix_Playing(-1), 0);
   {
-    LoopedSound rewinding("rewind");
-    Sound::Play("click1");
+    const LoopedSound rewinding("rewind"), another("rewind");
     EXPECT_EQ(Mix_Playing(-1), 2);
   }
-  EXPECT_EQ(Mix_Playing(-1), 1);
+  EXPECT_EQ(Mix_Playing(-1), 0);
   Sound::PlayMusic("win");
   Sound::PlayMusic("lose");  // takes the place of the first
-  EXPECT_EQ(Mix_Playing(-1), 2);
-  Sound::StopMusic();
   EXPECT_EQ(Mix_Playing(-1), 1);
+  Sound::StopMusic();
+  EXPECT_EQ(Mix_Playing(-1), 0);
 }
 
 TEST(Sounds, AreSilentWithoutADevice) {
