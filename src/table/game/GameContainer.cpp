@@ -1,0 +1,197 @@
+#include "table/game/GameContainer.hpp"
+
+#include "app/AppController.hpp"
+#include "engine/time.hpp"
+#include "table/TutorialController.hpp"
+#include "table/cards/CardFactory.hpp"
+#include "table/overlays/DiscardDialogController.hpp"
+#include "table/overlays/Indicators.hpp"
+#include "table/overlays/RoundSummaryDialog.hpp"
+#include "table/overlays/TableMessages.hpp"
+
+// One move after the other, and the table as a board asks for it.
+namespace cribbage {
+REGISTER(GameContainer)
+
+void GameContainer::Created() {
+  deckImage->SetActive(false);
+  pegBoardController->Owner().SetActive(false);
+  ShowPlayArea(false);
+  for (auto& indicator : playerIndicators) indicator->Owner().SetActive(false);
+}
+
+void GameContainer::ApplyMove(const Ptr<Move>& move, MoveHandler completionHandler, bool shouldDisableInput) {
+  LogInfo("Applying move: {}, for player: {}", Name(move->type), move->player);
+  if (moveBeingApplied && move->type != MoveType::Forfeit) {
+    LogInfo(
+        "[GameContainer][ApplyMove] applying multiple moves, board stage: {}, in applying moves: {}, try to apply: {}",
+        Name(board->stage), Name(moveBeingApplied->type), Name(move->type));
+    return waitingMoves.push_back({move, std::move(completionHandler)});
+  }
+  ++moveNumber;
+  if (moveBeingApplied) {
+    // A forfeit takes the place of whatever runs: that ends here and reports nothing any more.
+    moveRoutine.Stop();
+    for (auto& message : messages->Children()) message->Destroy();
+    pegBoardController->EndScoreUpdate();
+  }
+  SetUserInputEnabled(!shouldDisableInput);
+  moveBeingApplied = move;
+  moveCompletionHandler = completionHandler;
+  StartMove(move, std::move(completionHandler));
+}
+
+void GameContainer::SignalMoveCompleted(MoveHandler completionHandler) {
+  const auto completed = std::exchange(moveBeingApplied, {});
+  if (completed)
+    LogInfo("Move complete: board stage {}, {}, for player:{}", Name(board->stage), Name(completed->type),
+            completed->player);
+  ClearCurrentPlayer();
+  auto handler = std::exchange(moveCompletionHandler, {});
+  if (completionHandler) handler = std::move(completionHandler);
+  if (handler) Guarded("move handler", [&] { handler(completed); });
+  if (moveBeingApplied) return;  // the handler has started the next one
+  if (waitingMoves.empty()) {
+    if (initCardDealFinished) myDelegate->OnGameContainerReadyToApplyMoves();
+    return;
+  }
+  const auto next = std::move(waitingMoves.front());
+  waitingMoves.pop_front();
+  ApplyMove(next.Move, next.CompletionHandler, true);
+}
+
+void GameContainer::MakeMove(const Ptr<Move>& move) {
+  ClearHint();
+  myDelegate->GameContainerMakeMove(move);
+}
+
+void GameContainer::HandleAdditionalMoveType(const Ptr<Move>& move) {
+  LogError("Don't know how to apply {}", Name(move->type));
+  SignalMoveCompleted();
+}
+
+void GameContainer::SetCurrentPlayer(int id) {
+  for (auto& indicator : playerIndicators) indicator->Owner().SetActive(true);
+  for (size_t side = 0; side < playerIndicators.size(); ++side)
+    playerIndicators[side]->SetIsCurrentPlayer(size_t(SideOf(id)) == side);
+}
+
+CardController& GameContainer::MakeCard(const Ptr<PlayingCard>& card, Vec place) {
+  auto& view = CardFactory::controllerForCard(card, *cards);
+  view.Owner().place.pos = place;
+  return view;
+}
+CardController* GameContainer::controllerForCard(const PlayingCard& card) const {
+  for (auto* view : cards->GetAllInChildren<CardController>())
+    if (view->Card() && view->Card()->Equals(card)) return view;
+  LogWarning("Did not find card: {}", card.Identifier());
+  return nullptr;
+}
+
+void GameContainer::ClearBoard() {
+  StopAllRoutines();
+  for (auto& hand : handControllers) hand->Clear();
+  cardPlayController->Clear();
+  if (cribController) cribController->Clear(), cribController->ResetToDefaultState();
+  for (auto& child : cards->Children()) child->Destroy();
+  for (auto& message : messages->Children()) message->Destroy();
+  initialCutCards.clear();
+  pegBoardController->EndScoreUpdate();
+  pegBoardController->Owner().SetActive(false);
+  ShowPlayArea(false);
+  deckImage->SetActive(false);
+  DismissDialogs();
+  waitingMoves.clear();
+  moveBeingApplied = nullptr;
+  moveCompletionHandler = {};
+  ++moveNumber;
+}
+
+void GameContainer::LayCards() {
+  const auto lay = [this](const CardCollection& cards, CardFanController& fan, bool playedToo) {
+    for (auto& card : cards)
+      if (playedToo || !card->played) fan.Add(MakeCard(card, fan.Area().Center()));
+    fan.RearrangeCards();
+  };
+  for (int seat = 0; seat < board->configuration.playerCount; ++seat) {
+    auto& hand = Of(handControllers, seat);
+    lay(*board->GetHand(seat), hand, false);
+    if (seat == board->configuration.playerToken)
+      for (auto& card : hand.Cards())
+        if (card->Card()->currentState == CardState::FaceDown) card->Flip();
+  }
+  if (board->stage == GameStage::Discard && cribController) lay(*board->cribCards, *cribController, true);
+  lay(*board->discardPile, *cardPlayController, true);
+}
+
+void GameContainer::LoadBoard(GameBoard& loaded) {
+  board = &loaded;
+  ++board->SessionCount;
+  ClearBoard();
+  LayCards();
+  if (board->topCard) deckImage->SetActive(true), ShowTopCard();
+  if (board->stage == GameStage::Initial) return void(StartRoutine(StartInitialCutPhase()));
+  DisplayPegBoard();
+  switch (board->stage) {
+    case GameStage::Discard: PresentCribImage(); break;
+    case GameStage::PlayCards:
+    case GameStage::NoMoves:
+    case GameStage::CountCards:
+    case GameStage::CountCrib: StartRoutine(ShowCribToken()); break;
+    case GameStage::CountDone:
+      ClearTopCard();
+      StartRoutine(ShowRoundSummaryDialog());
+      break;
+    case GameStage::GameOver: HandleGameOver(); break;
+    default: break;
+  }
+}
+
+void GameContainer::DisplayPegBoard() {
+  pegBoardController->Owner().SetActive(true);
+  pegBoardController->SetBoard(*board);
+}
+void GameContainer::ShowPlayArea(bool show) {
+  cardPlayController->Owner().SetActive(show);
+  playScoreIndicator->Owner().SetActive(show);
+  if (show) playScoreIndicator->SetTotal(board->currentTotal);
+}
+void GameContainer::ShowTopCard() {
+  if (topCard) return topCard->Owner().SetActive(true);
+  topCard = MakeCard(board->topCard, PlaceOf(*topCardLocation));
+  topCard->SetScale(topCardLocation->scale);
+}
+void GameContainer::ClearTopCard() {
+  if (topCard) topCard->Destroy();
+  topCard = nullptr;
+}
+void GameContainer::ClearCrib() {
+  if (cribController) cribController->Clear();
+}
+void GameContainer::PresentCribImage() {
+  if (!cribController) return;
+  cribController->Owner().SetActive(true);
+  cribController->PresentForPlayer(SideOf(board->cribPlayer));
+}
+void GameContainer::PostRoundCleanup() {
+  if (roundSummaryDialog) roundSummaryDialog->Owner().Destroy();
+  roundSummaryDialog = nullptr;
+  ClearCrib();
+  for (auto& hand : handControllers) hand->Clear();
+}
+void GameContainer::DismissDialogs() {
+  if (roundSummaryDialog) roundSummaryDialog->Owner().Destroy();
+  if (discardDialogController) discardDialogController->Owner().Destroy();
+  roundSummaryDialog = nullptr;
+  discardDialogController = nullptr;
+}
+
+void GameContainer::Paused(bool background) {
+  if (!background && board) ++board->SessionCount;
+}
+void GameContainer::Frame() {
+  if (!board || board->IsGameOver()) return;
+  board->ElapsedTime += float(engine::TheClock().Delta());
+  ShowHintWhenDue();
+}
+}

@@ -1,0 +1,165 @@
+#pragma once
+#include "core/rules/GameBoard.hpp"
+#include "core/rules/Hint.hpp"
+#include "table/cards/Fans.hpp"
+#include "table/game/IGameContainerDelegate.hpp"
+#include "table/game/PegBoardController.hpp"
+#include "table/overlays/Indicators.hpp"
+#include "table/overlays/NotificationController.hpp"
+
+namespace cribbage {
+class CountDialogController;
+class DiscardDialogController;
+class HintNotification;
+class RoundSummaryDialog;
+
+// The table: shows a board, animates its moves one after the other and hears the player. It never decides a move.
+// Every handler of a move runs before the next move begins.
+// FIXME: no scene holds a table yet: its views (seats, notifications, dialogs of choice and count) are missing.
+class GameContainer : public Component {
+ public:
+  using MoveHandler = std::function<void(const Ptr<Move>&)>;
+  using Handler = std::function<void()>;
+  IGameContainerDelegate* myDelegate = &NullGameContainerDelegate::Instance();
+
+  // Moves: ApplyMove animates one, or queues it while another runs; SignalMoveCompleted ends the current one.
+  void ApplyMove(const Ptr<Move>& move, MoveHandler completionHandler, bool shouldDisableInput);
+  void SignalMoveCompleted(MoveHandler completionHandler = {});
+  void MakeMove(const Ptr<Move>& move);  // the player's wish, told to the delegate
+  bool IsApplyingMove() const { return bool(moveBeingApplied); }
+  bool IsReadyToApplyMoves() const { return !IsApplyingMove() && initCardDealFinished; }
+  const Ptr<Move>& CurrentApplyingMove() const { return moveBeingApplied; }
+
+  void LoadBoard(GameBoard& board);
+  void ClearBoard();
+  GameBoard* Board() const { return board.get(); }
+  void HandleGameOver();
+
+  bool UserInputEnabled() const { return userInputEnabled && !moveBeingApplied; }
+  void SetUserInputEnabled(bool enabled);
+  void SetCurrentPlayer(int id);
+  void ClearCurrentPlayer() { SetCurrentPlayer(-1); }
+
+  void ShowDiscardDialog();
+  void ShowCountDialog();
+  void ClearHint();
+  void HintCards(const CardCollection& cards);
+  HandController& PlayerhandController() const { return *handControllers[0]; }
+  void DisplayPegBoard();
+  CardController* controllerForCard(const PlayingCard& card) const;
+
+ protected:
+  Ref<Object> cards;  // the layer on which all cards lie
+  // One for each side: the local player's first.
+  std::vector<Ref<Object>> dealPositions, cribLocations, scoreNotificationsLocations, cutCardLocations;
+  Ref<Object> topCardLocation, cutCardStartPosition, deckImage;
+  Ref<Object> dialogs, messages;  // below and above the cards
+  Ref<CribController> cribController;
+  std::vector<Ref<HandController>> handControllers;
+  std::vector<Ref<CurrentPlayerIndicator>> playerIndicators;
+  Ref<CardPlayController> cardPlayController;
+  Ref<PegBoardController> pegBoardController;
+  Ref<PlayScoreIndicator> playScoreIndicator;
+  float cutCardDisplayDuration = .3f, cutCardDisplayScale = 1.2f;
+  std::string cutNotification = "InitialCutNotification";
+  FIELDS(Component, cards, dealPositions, cribLocations, scoreNotificationsLocations, cutCardLocations, topCardLocation,
+         cutCardStartPosition, deckImage, dialogs, messages, Optional(cribController), handControllers,
+         playerIndicators, cardPlayController, pegBoardController, playScoreIndicator, cutCardDisplayDuration,
+         cutCardDisplayScale, cutNotification)
+
+  void Created() override;
+  void Frame() override;
+  void Paused(bool background) override;
+  bool Pointer(const engine::PointerEvent& event) override;
+  virtual void HandleAdditionalMoveType(const Ptr<Move>& move);
+  virtual void ShowCardCountWithNotification(const Ptr<CountMove>& move, MoveHandler handler);
+
+  int SideOf(int playerId) const { return board && playerId == board->MyPlayerId() ? 0 : 1; }
+  template <class T>
+  T& Of(const std::vector<Ref<T>>& places, int playerId) const {
+    return *places.at(size_t(SideOf(playerId)));
+  }
+  Vec PlaceOf(const Object& target) const { return CardLayer::PlaceOf(*cards, target); }
+  CardController& MakeCard(const Ptr<PlayingCard>& card, Vec place);
+  template <class T>
+  T& ShowNotification(const std::string& view, Handler whenFinished) {
+    Object& made = engine::Make(view, *messages);
+    made.Get<NotificationController>()->NotificationFinished = std::move(whenFinished);
+    return engine::Holding<T>(made);
+  }
+
+  // Move animations.
+  void StartMove(const Ptr<Move>& move, MoveHandler handler);
+  engine::Routine ApplyCutMove(Ptr<CutMove> move);
+  engine::Routine CleanupCutMove();
+  engine::Routine ApplyDealMove(Ptr<DealMove> move, MoveHandler handler);
+  engine::Routine ApplyDiscardMove(Ptr<DiscardMove> move);
+  engine::Routine ApplyCutDeckMove(Ptr<CardMove> move, MoveHandler handler);
+  engine::Routine ApplyCardMove(Ptr<CardMove> move);
+  engine::Routine DisplayExplanationScoreNotification(Ptr<ScoredMove> move, MoveHandler handler);
+  engine::Routine ApplyGoMove(Ptr<GoMove> move);
+  engine::Routine ApplyEndRoundMove(Ptr<EndRoundMove> move, MoveHandler handler);
+  engine::Routine ApplyCountMove(Ptr<CountMove> move, MoveHandler handler);
+  engine::Routine ApplyDoubleMove(Ptr<DoubleMove> move);
+  engine::Routine RelayTable();
+  engine::Routine CompleteNextFrame();
+  engine::Routine CollapseCrib(int playerId);
+
+  // Counts, and the ends of rounds and games.
+  void ShowCardCount(const Ptr<CountMove>& move, Handler whenShown);
+  engine::Routine ShowCardCountNotification(Ptr<CountMove> move, MoveHandler handler);
+  void CountNotificationFinished(const Ptr<CountMove>& move, MoveHandler handler);
+  engine::Routine ShowRoundSummaryDialog();
+  engine::Routine ShowCribToken();
+  engine::Routine StartInitialCutPhase();
+  engine::Routine InitCardDeal();
+  engine::Routine HandleGameOverRoutine();
+  void LayCards();
+  void RestoreCutCardsIntoDeckIfNeeded();
+  void PostRoundCleanup();
+  void PresentCribImage();
+  void ClearCrib();
+  void ClearTopCard();
+  void ShowTopCard();
+  void ShowPlayArea(bool show);
+
+  // The player's fingers.
+  void EnableInitialCutMove();
+  void HandleCutMove(CardController& card);
+  void EnableHandForPlay();
+  void EnableHandForDiscard();
+  void BeginDrag(Vec at);
+  void Drag(Vec by);
+  void EndDrag();
+  engine::Box RectOf(const Object& object) const;
+  void DiscardCardSelected(CardController& card);
+  void DiscardCard(CardController& card, int slotId);
+  void UnDiscardCard(CardController& card, int index);
+  void CardsRearranged();
+  void ShowCountDialogInternal(std::function<void(CountDialogController&)> handler);
+  void CountDialogFinished(CountDialogController& dialog);
+  void DismissDialogs();
+  void ShowHintWhenDue();
+
+  Ptr<GameBoard> board;
+  Ptr<Move> moveBeingApplied;
+  MoveHandler moveCompletionHandler;
+  engine::RoutineHandle moveRoutine;
+  long moveNumber = 0;  // a completion that belongs to a replaced move is ignored
+  struct MoveCompletionHolder {
+    Ptr<Move> Move;
+    MoveHandler CompletionHandler;
+  };
+  std::deque<MoveCompletionHolder> waitingMoves;
+
+  bool userInputEnabled = false, initCardDealFinished = false, haveShownHint = false, endsGame = false;
+  double userInputEnabledTimeStamp = 0;
+  std::vector<Ref<CardController>> initialCutCards;
+  Ref<CardController> topCard, draggingCard;
+  enum class DropLocation { None, Hand, Discard1, Discard2, Play } draggingDropLocation = DropLocation::None;
+  Ref<DiscardDialogController> discardDialogController;
+  Ref<RoundSummaryDialog> roundSummaryDialog;
+  Ref<HintNotification> hintNotification;
+  Ref<Object> cutInstructions;
+};
+}

@@ -1,0 +1,164 @@
+#include "ads/AdManager.hpp"
+#include "app/AppController.hpp"
+#include "app/NetCheckerManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "app/SoundManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "table/game/GameContainer.hpp"
+#include "table/lobby/GameOverController.hpp"
+#include "table/overlays/CountDisplayNotification.hpp"
+#include "table/overlays/Indicators.hpp"
+#include "table/overlays/RoundSummaryDialog.hpp"
+
+// Counts, and what ends a round or a game.
+namespace cribbage {
+using engine::Seconds;
+
+engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move, MoveHandler handler) {
+  ShowPlayArea(false);
+  ShowTopCard();
+  deckImage->SetActive(true);
+  LogInfo("[GameContainer] Apply Count Move - OK");
+  for (auto& hand : handControllers) hand->Clear();
+  const auto count = [this, move, handler] { ShowCardCountWithNotification(move, handler); };
+  if (!move->isCrib || !cribController || !cribController->Owner().Active()) {
+    count();
+  } else if (move->Autocount) {
+    cribController->AnimateMoveToHand(Of(handControllers, board->cribPlayer).Owner(),
+                                      [this, count] { cribController->Disappear(count); });
+  } else {
+    cribController->Disappear(count);
+  }
+  co_return;
+}
+
+void GameContainer::ShowCardCountWithNotification(const Ptr<CountMove>& move, MoveHandler handler) {
+  ShowCardCount(move, [this, move, handler] { StartRoutine(ShowCardCountNotification(move, handler)); });
+}
+
+void GameContainer::ShowCardCount(const Ptr<CountMove>& move, Handler whenShown) {
+  auto& hand = Of(handControllers, move->player);
+  const Vec from = PlaceOf(Of(dealPositions, move->player));
+  for (auto& card : move->isCrib ? *board->cribCards : *board->GetHand(move->player)) {
+    auto& view = MakeCard(card, from);
+    view.Owner().turn = hand.Owner().turn;
+    hand.AddInPlace(view, .5);
+    view.RevealCard();
+  }
+  if (move->isCrib) return hand.AddCardsWithZoomAnimation(std::move(whenShown));
+  using Variable = ABTestPredefinedVariable;
+  const float seconds = VariableManager::GetVariable(
+      board->IsMyMove(*move) ? Variable::handPresentDurationPlayer : Variable::handPresentDurationOpponent, .5f);
+  hand.RearrangeCards(seconds);
+  if (seconds > .5f)
+    AppController::RunAfterDelay(seconds - .5f, std::move(whenShown));
+  else
+    whenShown();
+}
+
+engine::Routine GameContainer::ShowCardCountNotification(Ptr<CountMove> move, MoveHandler handler) {
+  auto shown = std::make_shared<bool>(false), pegged = std::make_shared<bool>(false);
+  ShowNotification<CountDisplayNotification>(SideOf(move->player) == 0 ? "CountDisplayPlayer" : "CountDisplayOpponent",
+                                             [shown] { *shown = true; })
+      .move = move;
+  if (move->points != 0) {
+    pegBoardController->BeginScoreUpdate(move->player);
+    pegBoardController->ApplyScoreUpdate(move->previousScore + move->points, [this, pegged] {
+      *pegged = true;
+      pegBoardController->EndScoreUpdate();
+    });
+  } else {
+    pegBoardController->ApplyZeroPointCount(move->player, [pegged] { *pegged = true; });
+  }
+  co_await engine::Until([shown, pegged] { return *shown && *pegged; });
+  CountNotificationFinished(move, std::move(handler));
+}
+
+void GameContainer::CountNotificationFinished(const Ptr<CountMove>& move, MoveHandler handler) {
+  if (board->stage == GameStage::CountDone) {
+    ClearCrib();
+    ClearTopCard();
+    StartRoutine(ShowRoundSummaryDialog());
+  } else {
+    Of(handControllers, move->player).Clear();
+  }
+  SignalMoveCompleted(std::move(handler));
+}
+
+engine::Routine GameContainer::ShowRoundSummaryDialog() {
+  if (roundSummaryDialog) co_return;
+  NotificationManager::PostNotification(Notifications::RoundSummaryShown);
+  deckImage->SetActive(false);
+  for (auto& hand : handControllers) hand->Clear();
+  roundSummaryDialog = engine::Make<RoundSummaryDialog>(*messages);
+  roundSummaryDialog->ShowSummaryForBoard(*board);
+  roundSummaryDialog->DialogFinished.Add(*this, [this] {
+    const bool doubled = roundSummaryDialog && roundSummaryDialog->usedDoubler();
+    roundSummaryDialog = nullptr;
+    myDelegate->GameContainerRoundSummaryFinished(doubled);
+  });
+  co_await engine::NextFrame();
+}
+
+engine::Routine GameContainer::ShowCribToken() {
+  if (!cribController) co_return;
+  cribController->Owner().SetActive(true);
+  co_await engine::NextFrame();
+  cribController->MoveToPlayer(Of(cribLocations, board->cribPlayer));
+}
+
+void GameContainer::RestoreCutCardsIntoDeckIfNeeded() {
+  for (auto& cut : board->initialCutMoves)
+    if (!board->gameDeck->Contains(*cut->card)) board->gameDeck->Add(cut->card);
+}
+
+engine::Routine GameContainer::StartInitialCutPhase() {
+  RestoreCutCardsIntoDeckIfNeeded();
+  for (auto& card : *board->gameDeck) {
+    auto& view = MakeCard(card, PlaceOf(*cutCardStartPosition));
+    if (card->currentState == CardState::FaceUp) view.HideCard();
+    view.SetScale(cutCardStartPosition->scale);
+    initialCutCards.push_back(view);
+  }
+  StartRoutine(InitCardDeal());
+  co_await engine::NextFrame();
+  SoundManager::PlaySound("shuffle");
+}
+
+// The deck fans out over the middle of the table, the last card first.
+engine::Routine GameContainer::InitCardDeal() {
+  const auto cutsWhenLoaded = board->initialCutMoves;
+  co_await Seconds(.3);
+  const float width = cards->Size().x, y = PlaceOf(*cutCardStartPosition).y;
+  const size_t count = initialCutCards.size();
+  for (size_t i = 0; i < count; ++i)
+    if (initialCutCards[i])
+      engine::Move(initialCutCards[i]->Owner(), {width * (-.4f + .8f * float(i) / float(count)), y}, .25)
+          .After(double(count - i) * .025)
+          .Eased(engine::Ease::OutExpo);
+  co_await Seconds(double(count) * .025 + .25);
+  initCardDealFinished = true;
+  const auto isMine = [this](auto& cut) { return board->IsMyMove(*cut); };
+  if (std::none_of(board->initialCutMoves.begin(), board->initialCutMoves.end(), isMine)) EnableInitialCutMove();
+  for (auto& cut : cutsWhenLoaded) ApplyMove(cut, {}, true);
+  if (!IsApplyingMove()) myDelegate->OnGameContainerReadyToApplyMoves();
+}
+
+void GameContainer::HandleGameOver() {
+  if (!std::exchange(endsGame, true)) StartRoutine(HandleGameOverRoutine());
+}
+engine::Routine GameContainer::HandleGameOverRoutine() {
+  co_await engine::NextFrame();
+  board->EndGame();
+  NetCheckerManager::CheckNetUpdateWithCallback([](bool online) {
+    if (online) AdManager::PrepareInterstitial(false);
+  });
+  GameOverController::Show(*board, [self = Ref<GameContainer>(this)] {
+    if (self) self->myDelegate->GameContainerExitGame();
+  });
+  NotificationManager::PostNotification(this, Notifications::GameEnded, board);
+  if (!AppController::IsActiveGameFirst())
+    NotificationManager::PostNotification(this, Notifications::GameEndedAchievement, board);
+}
+}

@@ -1,0 +1,277 @@
+#include "app/SoundManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "engine/input.hpp"
+#include "engine/time.hpp"
+#include "table/TutorialController.hpp"
+#include "table/game/GameContainer.hpp"
+#include "table/overlays/CountDialogController.hpp"
+#include "table/overlays/DiscardDialogController.hpp"
+#include "table/overlays/Indicators.hpp"
+#include "table/overlays/TableMessages.hpp"
+
+// Taps, drags and the dialogs in which the player chooses.
+namespace cribbage {
+using engine::Box;
+using engine::PointerEvent;
+
+void GameContainer::SetUserInputEnabled(bool enabled) {
+  userInputEnabled = enabled;
+  LogInfo("[GameContainer][UserInputEnabled] OK - enabled: {}", enabled);
+  if (!enabled) {
+    for (auto& card : PlayerhandController().Cards()) {
+      card->CardSelected = {};
+      card->SetSelected(false);
+      card->SetHilightOnHover(false);
+    }
+    return;
+  }
+  haveShownHint = false;
+  userInputEnabledTimeStamp = engine::TheClock().Now();
+  if (board->stage == GameStage::PlayCards) EnableHandForPlay();
+  if (board->stage == GameStage::Discard) EnableHandForDiscard();
+}
+
+void GameContainer::EnableHandForPlay() {
+  SetCurrentPlayer(board->currentPlayer);
+  ShowPlayArea(true);
+  for (auto& card : PlayerhandController().Cards()) {
+    const auto move = board->GetMoveForCard(card->Card());
+    card->SetSelected(!move);
+    card->SetHilightOnHover(bool(move));
+    card->CardSelected = {};
+    if (!move) continue;
+    card->CardSelected = [this, move](CardController& chosen) {
+      if (!UserInputEnabled()) return;
+      chosen.CardSelected = {};
+      MakeMove(move);
+    };
+  }
+}
+void GameContainer::EnableHandForDiscard() {
+  for (auto& card : PlayerhandController().Cards())
+    card->CardSelected = [this](CardController& chosen) { DiscardCardSelected(chosen); };
+}
+
+Box GameContainer::RectOf(const Object& object) const {
+  const Vec middle = PlaceOf(object), size = object.Size() * object.scale;
+  return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+}
+
+bool GameContainer::Pointer(const PointerEvent& event) {
+  switch (event.kind) {
+    case PointerEvent::BeginDrag: BeginDrag(event.from); return bool(draggingCard);
+    case PointerEvent::Drag: Drag(event.by); return true;
+    case PointerEvent::EndDrag: EndDrag(); return true;
+    default: return false;
+  }
+}
+
+void GameContainer::BeginDrag(Vec at) {
+  draggingCard = nullptr;
+  if (!board || !UserInputEnabled()) return;
+  if (board->stage != GameStage::PlayCards && board->stage != GameStage::Discard) return;
+  Object* under = engine::TheScreen().Under(at);
+  auto* card = under ? under->GetInParents<CardController>() : nullptr;
+  const bool inSlot = card && discardDialogController && discardDialogController->Contains(*card);
+  if (!card || (!inSlot && !PlayerhandController().Contains(*card))) return;
+  if (inSlot && !TutorialController::IsFinish()) return;
+  if (inSlot) card->SetScale(PlayerhandController().cardScale);
+  card->ClearAnimations();
+  card->SetDragging(true);
+  card->BringToFront();
+  draggingCard = card;
+  draggingDropLocation = DropLocation::None;
+}
+
+static float OverlapOf(Box a, Box b) {
+  const float w = std::min(a.x + a.w, b.x + b.w) - std::max(a.x, b.x);
+  const float h = std::min(a.y + a.h, b.y + b.h) - std::max(a.y, b.y);
+  return w > 0 && h > 0 ? w * h : 0;
+}
+
+void GameContainer::Drag(Vec by) {
+  if (!draggingCard) return;
+  draggingCard->Owner().place.pos = draggingCard->Owner().place.pos + by;
+  const Box card = RectOf(draggingCard->Owner());
+  auto& hand = PlayerhandController();
+  const float inHand = OverlapOf(card, hand.Area());
+  if (board->stage == GameStage::PlayCards) {
+    const bool inPlay = OverlapOf(card, cardPlayController->Area()) > 0;
+    draggingDropLocation = inHand > 0 ? DropLocation::Hand : inPlay ? DropLocation::Play : DropLocation::None;
+    cardPlayController->ShowDropHilight(draggingDropLocation == DropLocation::Play);
+  } else if (discardDialogController) {
+    const float first = OverlapOf(card, RectOf(discardDialogController->DropLocation(0)));
+    const float second = OverlapOf(card, RectOf(discardDialogController->DropLocation(1)));
+    draggingDropLocation = inHand > first && inHand > second   ? DropLocation::Hand
+                           : first > inHand && first > second  ? DropLocation::Discard1
+                           : second > inHand && second > first ? DropLocation::Discard2
+                                                               : DropLocation::None;
+    discardDialogController->ShowHilightForSlot(int(draggingDropLocation) - int(DropLocation::Discard1));
+  }
+  hand.OnCardDrag(*draggingCard, card, draggingDropLocation == DropLocation::Hand);
+}
+
+void GameContainer::EndDrag() {
+  if (!draggingCard) return;
+  CardController& card = *std::exchange(draggingCard, {});
+  auto& hand = PlayerhandController();
+  const bool wasDiscarded = discardDialogController && discardDialogController->Contains(card);
+  const Box rect = RectOf(card.Owner());
+  card.SetDragging(false);
+  cardPlayController->ShowDropHilight(false);
+  switch (draggingDropLocation) {
+    case DropLocation::None:
+      if (wasDiscarded) UnDiscardCard(card, card.Owner().place.pos.x < 0 ? 0 : hand.Count()), CardsRearranged();
+      hand.RearrangeCards(.25);
+      break;
+    case DropLocation::Hand:
+      if (wasDiscarded)
+        UnDiscardCard(card, -1);
+      else
+        hand.OnCardDragEnded(card, rect);
+      CardsRearranged();
+      break;
+    case DropLocation::Discard1: DiscardCard(card, 0); break;
+    case DropLocation::Discard2: DiscardCard(card, 1); break;
+    case DropLocation::Play:
+      if (const auto move = board->GetMoveForCard(card.Card()))
+        MakeMove(move);
+      else
+        hand.RearrangeCards(.25);
+      break;
+  }
+}
+
+void GameContainer::DiscardCardSelected(CardController& card) {
+  if (!discardDialogController || card.IsDragging()) return;
+  if (discardDialogController->Contains(card))
+    UnDiscardCard(card, -1);
+  else if (discardDialogController->Count() < 2)
+    DiscardCard(card, -1);
+}
+
+void GameContainer::DiscardCard(CardController& card, int slotId) {
+  if (!discardDialogController) return;
+  auto& dialog = *discardDialogController;
+  auto& hand = PlayerhandController();
+  card.BringToFront();
+  if (slotId < 0) {
+    hand.Remove(card);
+    dialog.Add(card);
+  } else if (const int from = dialog.SlotOf(card); from == slotId) {
+    dialog.Rearrange();
+  } else {
+    auto* other = dialog.InSlot(slotId);
+    const int place = hand.IndexOf(card);
+    if (other) dialog.Remove(*other);
+    if (from >= 0)
+      dialog.Remove(card);
+    else
+      hand.Remove(card);
+    dialog.AddInSlot(card, slotId);
+    if (other && from >= 0)
+      dialog.AddInSlot(*other, from);
+    else if (other)
+      hand.InsertInPlace(*other, place, .5), other->SetCardDiscarted(false);
+  }
+  hand.RearrangeCards(.25);
+  dialog.ShowHilightForSlot(-1);
+  card.SetCardDiscarted(true);
+  card.PlayMoveSound();
+}
+
+void GameContainer::UnDiscardCard(CardController& card, int index) {
+  if (discardDialogController) discardDialogController->Remove(card);
+  auto& hand = PlayerhandController();
+  if (index < 0 && VariableManager::Bool(ABTestPredefinedVariable::CardSorting)) index = card.Card()->cardSortIndex;
+  hand.InsertInPlace(card, index, .5);
+  card.SetCardDiscarted(false);
+  card.PlayMoveSound();
+}
+
+// The board keeps the order that the player gave his hand.
+void GameContainer::CardsRearranged() {
+  const auto hand = board->GetHand(board->MyPlayerId());
+  bool moved = false;
+  int place = 0;
+  for (auto& view : PlayerhandController().Cards()) {
+    const int from = hand->IndexOfCard(view->Card());
+    if (from >= 0 && from != place) {
+      const auto card = hand->DealCardAtIndex(from);
+      hand->Insert(std::min(place, hand->Count()), card);
+      moved = true;
+    }
+    ++place;
+  }
+  if (moved) board->SaveGame();
+}
+
+void GameContainer::EnableInitialCutMove() {
+  if (cutInstructions) return;
+  for (auto& card : initialCutCards)
+    if (card) card->CardSelected = [this](CardController& chosen) { HandleCutMove(chosen); };
+  cutInstructions = engine::Make("CutInstructions", *messages);
+}
+void GameContainer::HandleCutMove(CardController& card) {
+  for (auto& each : initialCutCards)
+    if (each) each->CardSelected = {};
+  MakeMove(New<CutMove>(board->MyPlayerId(), board->gameDeck->IndexOfCard(card.Card()), card.Card()));
+}
+
+void GameContainer::ShowDiscardDialog() {
+  if (discardDialogController) return;
+  discardDialogController = engine::Make<DiscardDialogController>(*dialogs);
+  discardDialogController->Show();
+  discardDialogController->SetPlayer(board->cribPlayer, board->MyPlayerId());
+  discardDialogController->DialogFinished.Add(*this, [this] {
+    const auto chosen = discardDialogController->Cards();
+    discardDialogController = nullptr;
+    if (chosen.size() != 2) return;
+    for (auto& card : PlayerhandController().Cards()) card->CardSelected = {};
+    MakeMove(board->GetDiscardMove(chosen[0], chosen[1]));
+  });
+}
+
+void GameContainer::ShowCountDialog() {
+  const auto open = [this] {
+    ShowCountDialogInternal([this](CountDialogController& dialog) { CountDialogFinished(dialog); });
+  };
+  if (board->stage == GameStage::CountCrib && cribController && cribController->Owner().Active())
+    cribController->AnimateMoveToHand(PlayerhandController().Owner(), open);
+  else
+    open();
+}
+void GameContainer::ShowCountDialogInternal(std::function<void(CountDialogController&)> handler) {
+  deckImage->SetActive(false);
+  ClearTopCard();
+  auto& dialog = engine::Make<CountDialogController>(*messages);
+  dialog.board = board;
+  dialog.DialogFinished.Add(*this, [&dialog, handler] { handler(dialog); });
+}
+void GameContainer::CountDialogFinished(CountDialogController& dialog) {
+  const auto move = board->CountCards(0, false);
+  move->Autocount = false;
+  move->points = dialog.Count();
+  MakeMove(move);
+}
+
+void GameContainer::ClearHint() {
+  if (hintNotification) hintNotification->Dismiss();
+  hintNotification = nullptr;
+  if (!board) return;
+  for (auto& card : PlayerhandController().Cards()) card->ClearHilightForHint();
+}
+void GameContainer::HintCards(const CardCollection& cards) {
+  for (auto& card : PlayerhandController().Cards())
+    if (cards.Contains(*card->Card())) card->ShowHandHint();
+}
+void GameContainer::ShowHintWhenDue() {
+  const auto& hint = board->properties.hint;
+  const bool due = UserInputEnabled() && engine::TheClock().Now() - userInputEnabledTimeStamp > 3;
+  if (hintNotification || haveShownHint || !hint || !due) return;
+  haveShownHint = true;
+  if (!hint->reason) return;
+  hintNotification = engine::Make<HintNotification>(*messages);
+  hintNotification->hint = hint;
+}
+}

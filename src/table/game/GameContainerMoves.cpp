@@ -1,0 +1,209 @@
+#include "app/SoundManager.hpp"
+#include "table/game/GameContainer.hpp"
+#include "table/overlays/Indicators.hpp"
+#include "table/overlays/TableMessages.hpp"
+
+// How each kind of move is shown. The times give the table its pace.
+namespace cribbage {
+using engine::Seconds;
+
+void GameContainer::StartMove(const Ptr<Move>& move, MoveHandler handler) {
+  const auto start = [this](engine::Routine routine) { moveRoutine = StartRoutine(std::move(routine)); };
+  switch (move->type) {
+    case MoveType::CardPlay: return start(ApplyCardMove(Cast<CardMove>(move)));
+    case MoveType::CutDeck: return start(ApplyCutDeckMove(Cast<CardMove>(move), std::move(handler)));
+    case MoveType::Cut: return start(ApplyCutMove(Cast<CutMove>(move)));
+    case MoveType::Discard: return start(ApplyDiscardMove(Cast<DiscardMove>(move)));
+    case MoveType::Deal: return start(ApplyDealMove(Cast<DealMove>(move), std::move(handler)));
+    case MoveType::Go: return start(ApplyGoMove(Cast<GoMove>(move)));
+    case MoveType::EndRound: return start(ApplyEndRoundMove(Cast<EndRoundMove>(move), std::move(handler)));
+    case MoveType::Count: return start(ApplyCountMove(Cast<CountMove>(move), std::move(handler)));
+    case MoveType::RoundComplete:
+    case MoveType::Forfeit: return start(CompleteNextFrame());
+    case MoveType::Mug:
+    case MoveType::Accept:
+    case MoveType::NoMug: return HandleAdditionalMoveType(move);
+    case MoveType::Double: return start(ApplyDoubleMove(Cast<DoubleMove>(move)));
+    case MoveType::GoldenHand:
+    case MoveType::GoldenHandPlay:
+    case MoveType::Undo: return start(RelayTable());
+  }
+  HandleAdditionalMoveType(move);
+}
+
+// FIXME: golden hands and undos have no animation yet: the cards are simply laid anew.
+engine::Routine GameContainer::RelayTable() {
+  for (auto& hand : handControllers) hand->Clear();
+  cardPlayController->Clear();
+  co_await engine::NextFrame();
+  LayCards();
+  pegBoardController->RefreshBoard();
+  playScoreIndicator->SetTotal(board->currentTotal);
+  SignalMoveCompleted();
+}
+engine::Routine GameContainer::ApplyDoubleMove(Ptr<DoubleMove> move) {
+  co_await DisplayExplanationScoreNotification(move, {});
+  if (!board->IsGameOver()) myDelegate->GameContainerRoundSummaryFinished(false);
+}
+engine::Routine GameContainer::CompleteNextFrame() {
+  co_await engine::NextFrame();
+  SignalMoveCompleted();
+}
+
+engine::Routine GameContainer::ApplyCutMove(Ptr<CutMove> move) {
+  if (auto* card = controllerForCard(*move->card)) {
+    card->BringToFront();
+    card->AnimateToPosition(PlaceOf(Of(cutCardLocations, move->player)), cutCardDisplayDuration);
+    card->AnimateToScale(cutCardDisplayScale * Of(cutCardLocations, move->player).scale, cutCardDisplayDuration);
+    card->Flip();
+  }
+  if (SideOf(move->player) == 0 && cutInstructions) cutInstructions->Destroy();
+  co_await Seconds(cutCardDisplayDuration);
+  if (board->stage == GameStage::Initial) {
+    SignalMoveCompleted();
+  } else {
+    ShowNotification<InitialCutNotification>(cutNotification, [this, number = moveNumber] {
+      if (number == moveNumber) moveRoutine = StartRoutine(CleanupCutMove());
+    }).Board = board;
+  }
+}
+
+engine::Routine GameContainer::CleanupCutMove() {
+  SoundManager::PlaySound("cleanupCutCards");
+  const Vec to = PlaceOf(Of(dealPositions, board->currentPlayer));
+  const size_t count = initialCutCards.size();
+  for (size_t i = 0; i < count; ++i)
+    if (initialCutCards[i])
+      engine::Move(initialCutCards[i]->Owner(), to, .25).After(double(count - i) * .025).Eased(engine::Ease::OutExpo);
+  co_await Seconds(double(count) * .025 + .25);
+  for (auto& card : initialCutCards)
+    if (card) card->Destroy();
+  initialCutCards.clear();
+  DisplayPegBoard();
+  SignalMoveCompleted();
+}
+
+engine::Routine GameContainer::ApplyDealMove(Ptr<DealMove> move, MoveHandler handler) {
+  if (board->stage == GameStage::Discard) PresentCribImage();
+  PostRoundCleanup();
+  SetCurrentPlayer(move->player);
+  const Vec from = PlaceOf(Of(dealPositions, move->player));
+  const size_t players = move->DealtCards.size(), first = (size_t(move->player) + 1) % players;
+  const int count = move->DealtCards[0]->Count();
+  for (int i = 0; i < count; ++i)
+    for (size_t k = 0; k < players; ++k) {
+      const size_t seat = (k + first) % players;
+      auto& hand = Of(handControllers, int(seat));
+      auto& card = MakeCard(move->DealtCards[seat]->Item(i), from);
+      hand.Add(card);
+      if (SideOf(int(seat)) == 0 && card.Card()->currentState == CardState::FaceDown) card.Flip();
+      SoundManager::PlaySound("dealInitial");
+      card.AnimateToPosition(hand.Area().Center(), .4);
+      co_await Seconds(.05);
+      card.AnimateToRotation(hand.Owner().turn, .4);
+    }
+  co_await Seconds(.5);
+  for (auto& hand : handControllers) hand->RearrangeCards(.5);
+  SignalMoveCompleted(std::move(handler));
+}
+
+engine::Routine GameContainer::ApplyDiscardMove(Ptr<DiscardMove> move) {
+  auto& hand = Of(handControllers, move->player);
+  bool moved = false;
+  CardController* first = nullptr;
+  for (auto& card : {move->firstCard, move->secondCard}) {
+    auto* view = card ? controllerForCard(*card) : nullptr;
+    if (!view) continue;
+    if (!first) first = view;
+    if (cribController && !cribController->Contains(*view)) {
+      hand.Remove(*view);
+      view->SetHilightOnHover(false);
+      cribController->AddInPlace(*view, .5);
+      moved = true;
+    }
+    if (view->Card()->currentState == CardState::FaceUp) view->HideCard(), moved = true;
+  }
+  if (moved) co_await Seconds(.5);
+  if (first) first->PlayMoveSound();
+  hand.RearrangeCards(.5);
+  SignalMoveCompleted();
+}
+
+engine::Routine GameContainer::CollapseCrib(int playerId) {
+  if (!cribController || !cribController->Owner().Active()) co_return;
+  auto moved = std::make_shared<bool>(false);
+  cribController->Collapse([this, playerId, moved] {
+    cribController->AnimateMoveToPlayer(Of(cribLocations, playerId), [moved] { *moved = true; });
+  });
+  co_await engine::Until([moved] { return *moved; });
+}
+
+engine::Routine GameContainer::ApplyCutDeckMove(Ptr<CardMove> move, MoveHandler handler) {
+  deckImage->SetActive(true);
+  move->card->currentState = CardState::FaceDown;
+  topCard = MakeCard(move->card, PlaceOf(*topCardLocation));
+  topCard->SetScale(topCardLocation->scale);
+  topCard->Flip();
+  co_await CollapseCrib(board->cribPlayer);
+  co_await DisplayExplanationScoreNotification(move, std::move(handler));
+}
+
+engine::Routine GameContainer::ApplyCardMove(Ptr<CardMove> move) {
+  SetCurrentPlayer(move->player);
+  ShowPlayArea(true);
+  playScoreIndicator->SetTotal(move->previousTotal);
+  if (auto* card = controllerForCard(*move->card)) {
+    auto& hand = Of(handControllers, move->player);
+    card->CardSelected = {};
+    card->SetHilightOnHover(false);
+    card->SetSelected(false);
+    card->BringToFront();
+    hand.Remove(*card);
+    cardPlayController->AddInPlace(*card, .5);
+    card->RevealCard();
+    card->PlayMoveSound();
+    hand.RearrangeCards(.5);
+    co_await Seconds(.5);
+  } else {
+    LogError("For some reason selected card is null: {}", move->card->Identifier());
+  }
+  co_await DisplayExplanationScoreNotification(move, {});
+}
+
+// Each combination on its own, with its own jump of the pegs.
+engine::Routine GameContainer::DisplayExplanationScoreNotification(Ptr<ScoredMove> move, MoveHandler handler) {
+  playScoreIndicator->SetTotal(board->currentTotal);
+  int score = move->previousScore;
+  for (size_t i = 0; move->points > 0 && i < move->explanation.size(); ++i) {
+    const auto record = move->explanation[i];
+    auto shown = std::make_shared<bool>(false), pegged = std::make_shared<bool>(false);
+    auto& notification = ShowNotification<ScoreNotification>("ScoreNotification", [shown] { *shown = true; });
+    notification.Owner().place.pos = PlaceOf(Of(scoreNotificationsLocations, move->player));
+    notification.SetMove(*record, SideOf(move->player) == 0);
+    score += record->points;
+    if (move->type == MoveType::Double)
+      pegBoardController->BeginBonusScoreUpdate(move->player);
+    else
+      pegBoardController->BeginScoreUpdate(move->player);
+    pegBoardController->ApplyScoreUpdate(score, [pegged] { *pegged = true; });
+    co_await engine::Until([shown, pegged] { return *shown && *pegged; });
+    pegBoardController->EndScoreUpdate();
+  }
+  SignalMoveCompleted(std::move(handler));
+}
+
+engine::Routine GameContainer::ApplyGoMove(Ptr<GoMove> move) {
+  SetCurrentPlayer(move->player);
+  auto& message = ShowNotification<GoNotification>("GoNotification", [this, number = moveNumber] {
+    if (number == moveNumber) SignalMoveCompleted();
+  });
+  co_await engine::NextFrame();
+  message.DisplayForPlayer(SideOf(move->player));
+}
+
+engine::Routine GameContainer::ApplyEndRoundMove(Ptr<EndRoundMove> move, MoveHandler handler) {
+  co_await Seconds(.5);
+  cardPlayController->Clear();
+  co_await DisplayExplanationScoreNotification(move, std::move(handler));
+}
+}

@@ -1,0 +1,198 @@
+#include "table/game/GameController.hpp"
+
+#include "ads/AdManager.hpp"
+#include "app/AppController.hpp"
+#include "app/GameNotificationMove.hpp"
+#include "app/LocalUserSettings.hpp"
+#include "app/NetCheckerManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "app/opponents/AILevelSelector.hpp"
+#include "core/ai/CribPlayerRandom.hpp"
+#include "core/rules/FirstGameBoard.hpp"
+#include "offers/CrossPromoFullscreenPopupController.hpp"
+#include "table/cards/CardFactory.hpp"
+#include "table/cards/CardParametresCashe.hpp"
+#include "table/overlays/DiscardDialogController.hpp"
+
+namespace cribbage {
+REGISTER(GameController)
+
+void GameController::Created() {
+  CardFactory::SetDefaultCardBack(CardParametresCashe::GetBeckSprite(gameModeType));
+  if (GameBoard* active = AppController::ActiveGame())
+    UpdateBoard(*active);
+  else
+    LogError("Missing board");
+  DisablePowerups();
+  AppController::forfeitAtTable = [self = Ref<GameController>(this)](GameBoard& playing) {
+    if (self) self->makeMove(playing.GetForfeitMove(playing.MyPlayerId()));
+  };
+}
+void GameController::Destroyed() {
+  CardFactory::SetDefaultCardBack({});
+  AppController::forfeitAtTable = {};
+}
+void GameController::UpdateBoard(GameBoard& newBoard) {
+  board = &newBoard;
+  LogInfo("[GameController] UpdateBoard {}", board->Identifier());
+}
+
+engine::Routine GameController::Begin() {
+  LogInfo("[GameController] Start");
+  co_await engine::NextFrame();
+  gameContainer->myDelegate = this;
+  NotificationManager::PostNotification(this, Notifications::GameControllerLoaded);
+  if (!board) co_return;
+  if (auto* first = dynamic_cast<FirstGameBoard*>(board.get()); first && board->properties.moveCounter == 0) {
+    first->SetExperienced(false);
+    LogInfo("[GameController] FirstGameStart");
+    co_await engine::NextFrame();
+  }
+  StartGame();
+}
+
+void GameController::StartGame() {
+  if (board->stage != GameStage::Initial) return ContinueStartGameLogic();
+  const Ref<GameController> self(this);
+  PopupManager::ShowPopup(New<CrossPromoFullscreenPopupController>([self] {
+    if (self) self->ContinueStartGameLogic();
+  }));
+}
+void GameController::ContinueStartGameLogic() {
+  LoadGame();
+  StartRoutine(HandleNextStage());
+}
+void GameController::LoadGame() {
+  computerPlayer = AILevelSelector::SharedInstance().GetPlayer(*board);
+  board->computerPlayer = computerPlayer;
+  gameContainer->LoadBoard(*board);
+}
+
+engine::Routine GameController::HandleNextStage() {
+  co_await engine::NextFrame();
+  LogInfo("[GameController] HandleNext Stage  {}, Is First Game Board {}", Name(board->stage),
+          AppController::IsActiveGameFirst());
+  if (gameContainer->IsApplyingMove()) co_return;
+  DisablePowerups();
+  if (board->stage == GameStage::GameOver) {
+    hud->ShowOptionalHud(false);
+    gameContainer->HandleGameOver();
+    co_return;
+  }
+  if (board->stage == GameStage::Initial && board->IsComputerTurn()) {
+    // The deck must lie there, and the cuts of a resumed game be shown, before the next one is made.
+    co_await engine::Until([this] { return gameContainer->IsReadyToApplyMoves(); });
+    if (board->stage != GameStage::Initial || !board->IsComputerTurn()) co_return;
+  }
+  if (board->IsComputerTurn())
+    PlayComputersTurn();
+  else if (board->IsMyTurn())
+    BeginPlayersTurn();
+  else
+    LogInfo("GameController: Waiting for remote user ({})", board->currentPlayer);
+}
+
+// The game goes on whatever becomes of the opponent: somebody plays for him.
+Ptr<Move> GameController::ComputersMove() {
+  Ptr<Move> move;
+  Guarded("computer player", [&] { move = AILevelSelector::GetBestMove(*board); });
+  if (move) return move;
+  LogError("the computer player has no move at {}", Name(board->stage));
+  Guarded("any move", [&] { move = New<CribPlayerRandom>()->GetBestMove(*board); });
+  return move;
+}
+void GameController::PlayComputersTurn() {
+  if (board->stage == GameStage::CountDone) return;
+  if (const auto move = ComputersMove()) makeMove(move);
+}
+
+void GameController::BeginPlayersTurn() {
+  Ptr<Move> move;
+  switch (board->stage) {
+    case GameStage::CardDeal: move = board->GetDealMove(); break;
+    case GameStage::CutDeck: move = board->GetCutDeckMove(); break;
+    case GameStage::NoMoves: move = board->GetCardPlayEndMove(); break;
+    case GameStage::Discard: gameContainer->ShowDiscardDialog(); break;
+    case GameStage::PlayCards:
+      if (board->HasPlayedCards(board->currentPlayer) && board->canUndo) EnableUndo();
+      break;
+    case GameStage::CountCards:
+    case GameStage::CountCrib:
+      if (board->configuration.countCards)
+        gameContainer->ShowCountDialog();
+      else
+        move = board->CountCards(board->currentPlayer, false);
+      break;
+    default: break;
+  }
+  if (move)
+    makeMove(move);
+  else
+    gameContainer->SetUserInputEnabled(true);
+}
+
+void GameController::makeMove(const Ptr<Move>& move) {
+  DisablePowerups();
+  board->ApplyMove(move);
+  GameNotificationMove::PostNotification(this, board, move, true);
+  gameContainer->ApplyMove(
+      move,
+      [this, move](const Ptr<Move>&) {
+        GameNotificationMove::PostNotification(this, board, move, false);
+        board->SaveGame();
+        StartRoutine(HandleNextStage());
+      },
+      true);
+}
+
+// FIXME: golden hand and move hint come with the power-ups.
+void GameController::DisablePowerups() {
+  hud->ShowGoldenHand(false);
+  hud->ShowUndo(false);
+  hud->ShowMoveHint(false);
+  NotificationManager::RemoveObserver(this, "powerupActivated");
+}
+void GameController::EnableUndo() {
+  hud->ShowUndo(true);
+  NotificationManager::AddObserver(this, "powerupActivated", [this](const Notification& notification) {
+    if (auto* type = notification.Data<PowerupType>(); type && *type == PowerupType::Undo) TriggerUndo();
+  });
+}
+void GameController::TriggerUndo() {
+  board->showUndoFTUE = false;
+  NotificationManager::PostNotification({}, Notifications::PowerupUsed, std::string("Undo"));
+  gameContainer->ClearHint();
+  makeMove(board->GetUndoMove());
+}
+
+void GameController::GameContainerRoundSummaryFinished(bool usedDoubler) {
+  if (usedDoubler) {
+    board->showPointDoublerFTUE = false;
+    NotificationManager::PostNotification({}, Notifications::PowerupUsed, std::string("PointDoubler"));
+    return makeMove(board->GetDoubleMove());
+  }
+  FinishRound();
+}
+void GameController::FinishRound() {
+  if (board->stage == GameStage::CountDone) board->ClearCountMove();
+  board->SaveGame();
+  if (AppController::IsActiveGameFirst()) return void(StartRoutine(HandleNextStage()));
+  const Ref<GameController> self(this);
+  NetCheckerManager::CheckNetUpdateWithCallback([self](bool online) {
+    const auto goOn = [self](bool) {
+      if (self) self->StartRoutine(self->HandleNextStage());
+    };
+    if (online)
+      AdManager::ShowInterstitialAd(goOn, InterstitialPlacements::RoundOver, false);
+    else
+      goOn(false);
+  });
+  NotificationManager::PostNotification(Notifications::RoundEnded);
+}
+
+void GameController::GameContainerExitGame() {
+  LocalUserSettings::CountPlayedGames185Build.Set(LocalUserSettings::CountPlayedGames185Build.Get() + 1);
+  AppController::ExitGame();
+}
+}

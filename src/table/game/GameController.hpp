@@ -1,0 +1,43 @@
+#pragma once
+#include "core/rules/ICribPlayer.hpp"
+#include "table/game/GameContainer.hpp"
+#include "table/overlays/HUD.hpp"
+
+namespace cribbage {
+// Drives a game against the computer: every move is applied to the board first and then shown on the table.
+class GameController : public Component, public IGameContainerDelegate {
+ public:
+  GameBoard* Board() const { return board.get(); }
+  void UpdateBoard(GameBoard& newBoard);
+  void StartGame();
+  void ContinueStartGameLogic();
+  void LoadGame();
+  engine::Routine HandleNextStage();
+  void makeMove(const Ptr<Move>& move);
+  void TriggerUndo();
+
+  void GameContainerMakeMove(const Ptr<Move>& move) override { makeMove(move); }
+  void OnGameContainerReadyToApplyMoves() override {}
+  void GameContainerRoundSummaryFinished(bool usedDoubler) override;
+  void GameContainerExitGame() override;
+
+ private:
+  void Created() override;
+  void FirstFrame() override { StartRoutine(Begin()); }
+  void Destroyed() override;
+  engine::Routine Begin();
+  void PlayComputersTurn();
+  Ptr<Move> ComputersMove();
+  void BeginPlayersTurn();
+  void EnableUndo();
+  void DisablePowerups();
+  void FinishRound();
+
+  Ref<GameContainer> gameContainer;
+  Ref<HUD> hud;
+  GameMode gameModeType = GameMode::Classic;
+  FIELDS(Component, gameContainer, hud, gameModeType)
+  Ptr<GameBoard> board;
+  Ptr<ICribPlayer> computerPlayer;
+};
+}

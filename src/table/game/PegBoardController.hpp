@@ -1,0 +1,48 @@
+#pragma once
+#include "core/rules/GameBoard.hpp"
+#include "table/look/PegTracks.hpp"
+#include "table/overlays/Indicators.hpp"
+
+namespace cribbage {
+// One of a side's two pegs.
+struct Peg {
+  int score = 0, previousScore = 0;
+  void SetScore(int to);
+};
+
+// The board whose pegs leapfrog. Side 0 is always the local player, whatever the seat.
+class PegBoardController : public Component {
+ public:
+  std::vector<Ref<PlayerScoreIndicator>> playerScoreIndicators;
+  Ref<PegTracks> tracks;
+  FIELDS(Component, playerScoreIndicators, tracks)
+
+  void SetBoard(GameBoard& shown);
+  void RefreshBoard();  // all pegs where the board has them
+
+  // An update is open from Begin to End; the moving peg jumps hole by hole.
+  void BeginScoreUpdate(int playerId) { Begin(playerId, false); }
+  void BeginBonusScoreUpdate(int playerId);
+  engine::Routine ApplyScoreUpdateCoroutine(int targetScore, std::function<void()> handler);
+  void ApplyScoreUpdate(int targetScore, std::function<void()> handler);
+  void EndScoreUpdate();
+  void BeginScoreRollback(int playerId) { Begin(playerId, true); }
+  void ApplyScoreRollback(int targetScore, std::function<void()> handler);
+  void EndScoreRollback();
+  void ApplyZeroPointCount(int playerId, std::function<void()> handler);
+  bool IsUpdating() const { return movingPeg != nullptr; }
+
+ private:
+  int SideOf(int playerId) const { return playerId == board->MyPlayerId() ? 0 : 1; }
+  void Begin(int playerId, bool higherMoves);
+  engine::Routine Rollback(int targetScore, std::function<void()> handler);
+  engine::Routine AnimatePegToScore(Peg& peg);
+  void ShowPegs();
+  void ShowScore(int side, int score);
+
+  Ptr<GameBoard> board;
+  std::array<std::array<Peg, 2>, 2> pegs;
+  Peg *movingPeg = nullptr, *staticPeg = nullptr;
+  int movingSide = 0;
+};
+}

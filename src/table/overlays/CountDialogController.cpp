@@ -1,0 +1,55 @@
+#include "table/overlays/CountDialogController.hpp"
+
+#include "table/cards/CardFactory.hpp"
+#include "table/look/CardPicture.hpp"
+
+namespace cribbage {
+REGISTER(CountDialogController)
+
+void CountDialogController::Created() {
+  for (size_t i = 0; i < keys.size(); ++i) {
+    const int digit = int(i + 1) % 10;
+    keys[i]->SetText(std::to_string(digit));
+    keys[i]->clicked = [this, digit] { NumberClicked(digit); };
+  }
+  clear->clicked = [this] { ClearCount(); };
+  commit->clicked = [this] { CommitCount(); };
+}
+void CountDialogController::FirstFrame() {
+  Show();
+  if (board) LoadCards(), titleText->text = TitleText();
+  ClearCount();
+}
+
+void CountDialogController::LoadCards() {
+  ShowCards(board->stage == GameStage::CountCrib ? *board->cribCards : *board->GetHand(board->currentPlayer));
+}
+std::string CountDialogController::TitleText() const {
+  return board->stage == GameStage::CountCrib ? cribCountText : cardCountText;
+}
+void CountDialogController::ShowCards(const CardCollection& cards) {
+  const auto fit = [](CardPicture& face, Object& into) {
+    face.Owner().place.size = {into.Size().y / 1.4f, into.Size().y};
+  };
+  for (auto& card : cards) fit(CardFactory::FaceForCard(*card, *handCards), *handCards);
+  if (board->topCard) fit(CardFactory::FaceForCard(*board->topCard, *topCard), *topCard);
+}
+
+void CountDialogController::NumberClicked(int digit) {
+  currentCount = currentCount > 0 ? (currentCount * 10 + digit) % 100 : digit;
+  hasScore = true;
+  ShowCount();
+}
+void CountDialogController::ClearCount() {
+  currentCount = 0;
+  hasScore = false;
+  ShowCount();
+}
+void CountDialogController::CommitCount() {
+  if (!hasScore) return;
+  if (currentCount >= 30)
+    Animator()->Set("Trig-InvalidEnter");
+  else
+    Dismiss();
+}
+}

@@ -1,0 +1,81 @@
+#include "table/overlays/DiscardDialogController.hpp"
+
+#include "table/TutorialController.hpp"
+#include "table/cards/CardFanController.hpp"
+
+namespace cribbage {
+REGISTER(DiscardDialogController)
+
+void DiscardDialogController::Created() {
+  confirmButton->clicked = [this] { ConfirmDiscard(); };
+  confirmButton->Owner().SetActive(false);
+  ShowHilightForSlot(-1);
+}
+void DiscardDialogController::FirstFrame() { UpdateDialog(); }
+
+void DiscardDialogController::SetPlayer(int cribPlayer, int myPlayerId) {
+  LogInfo("[DiscardDialog][SetPlayer] crib player: {}, my player: {}", cribPlayer, myPlayerId);
+  titleLabel->text =
+      cribPlayer == myPlayerId ? "Select two cards to\nsend to your crib" : "Select two cards to\nsend to their crib";
+}
+
+// Cards stay on the table's layer, where they lie above the slots.
+void DiscardDialogController::PutInto(CardController& card, int slot, double seconds) {
+  const Vec place = CardLayer::PlaceOf(*card.Owner().Parent(), DropLocation(slot));
+  card.ClearAnimations();
+  card.AnimateToPosition(place, seconds);
+  card.AnimateToRotation(0, seconds);
+  card.AnimateToScale(cardScale, seconds, [this](CardController& landed) {
+    if (Contains(landed)) landed.SetScale(cardScale);
+  });
+}
+void DiscardDialogController::AddInSlot(CardController& card, int slot) {
+  if (slot < 0) return;
+  card.SetHilightOnHover(false);
+  cards.at(size_t(slot)) = card;
+  PutInto(card, slot, .2);
+  UpdateDialog();
+}
+void DiscardDialogController::Remove(CardController& card) {
+  card.SetButtonActive(false);
+  if (const int slot = SlotOf(card); slot >= 0) cards[size_t(slot)] = nullptr;
+  UpdateDialog();
+}
+void DiscardDialogController::Rearrange() {
+  for (int slot = 0; slot < 2; ++slot)
+    if (auto* card = InSlot(slot)) PutInto(*card, slot, .2);
+}
+void DiscardDialogController::ClearSlots() {
+  for (auto& card : std::array(cards))
+    if (card && card->CardSelected) std::function(card->CardSelected)(*card);
+}
+
+void DiscardDialogController::UpdateDialog() {
+  const bool full = Count() == 2;
+  confirmButton->Owner().SetActive(full);
+  for (auto& card : cards) {
+    if (card) card->SetButtonActive(true);
+    if (onSetCardToCribBoard) onSetCardToCribBoard(card.Get(), full);
+  }
+}
+void DiscardDialogController::ConfirmDiscard() {
+  for (auto& card : cards)
+    if (card) card->SetButtonActive(false);
+  Dismiss();
+}
+
+int DiscardDialogController::Count() const { return int(bool(cards[0])) + int(bool(cards[1])); }
+int DiscardDialogController::SlotOf(const CardController& card) const {
+  return cards[0].Get() == &card ? 0 : cards[1].Get() == &card ? 1 : -1;
+}
+int DiscardDialogController::FirstEmptyCardSlot() const { return !cards[0] ? 0 : !cards[1] ? 1 : -1; }
+std::vector<Ptr<PlayingCard>> DiscardDialogController::Cards() const {
+  std::vector<Ptr<PlayingCard>> chosen;
+  for (auto& card : cards)
+    if (card) chosen.push_back(card->Card());
+  return chosen;
+}
+void DiscardDialogController::ShowHilightForSlot(int slot) {
+  for (size_t i = 0; i < hilights.size(); ++i) hilights[i]->SetActive(int(i) == slot);
+}
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "table/cards/CardController.hpp"
+#include "ui/DialogController.hpp"
+
+namespace cribbage {
+// Two slots for the cards that go to the crib.
+class DiscardDialogController : public DialogController {
+ public:
+  std::function<void(CardController&)> CardRemoved;  // the player took one out with its slot's button
+  static inline std::function<void(CardController*, bool)> onSetCardToCribBoard;
+
+  void SetPlayer(int cribPlayer, int myPlayerId);
+  void Add(CardController& card) { AddInSlot(card, FirstEmptyCardSlot()); }
+  void AddInSlot(CardController& card, int slot);
+  void Remove(CardController& card);
+  void Rearrange();
+  void ClearSlots();
+  void ConfirmDiscard();
+  int Count() const;
+  int SlotOf(const CardController& card) const;  // -1 when it is in none
+  bool Contains(const CardController& card) const { return SlotOf(card) >= 0; }
+  CardController* InSlot(int slot) const { return cards.at(size_t(slot)).Get(); }
+  std::vector<Ptr<PlayingCard>> Cards() const;
+  Object& DropLocation(int slot) const { return *dropLocations.at(size_t(slot)); }
+  void ShowHilightForSlot(int slot);  // -1: for none
+
+ private:
+  void Created() override;
+  void FirstFrame() override;
+  int FirstEmptyCardSlot() const;
+  void UpdateDialog();
+  void PutInto(CardController& card, int slot, double seconds);
+  Ref<Label> titleLabel;
+  Ref<Button> confirmButton;
+  std::vector<Ref<Object>> dropLocations, hilights;
+  float cardScale = .5f;
+  FIELDS(DialogController, titleLabel, confirmButton, dropLocations, hilights, cardScale)
+  std::array<Ref<CardController>, 2> cards;
+};
+}

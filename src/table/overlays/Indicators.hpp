@@ -1,0 +1,57 @@
+#pragma once
+#include "ui/Widgets.hpp"
+
+// Numbers and lights of the table.
+namespace cribbage {
+// A player's seat; it burns when it is his turn.
+class CurrentPlayerIndicator : public Component {
+ public:
+  bool IsCurrentPlayer() const { return isCurrentPlayer; }
+  void SetIsCurrentPlayer(bool current);
+  void CurrentPlayerChanged();
+
+ private:
+  void FirstFrame() override { CurrentPlayerChanged(); }
+  Ref<Object> indicator, hilighedIndicator;
+  bool isCurrentPlayer = false;
+  FIELDS(Component, indicator, hilighedIndicator, isCurrentPlayer)
+};
+
+// A player's score beside the peg board.
+class PlayerScoreIndicator : public Component {
+ public:
+  void SetScore(int score) { scoreLabel->text = std::to_string(score); }
+  void SetBonusActive(bool active) {
+    if (bonusObject) bonusObject->SetActive(active);
+  }
+
+ private:
+  void FirstFrame() override { SetBonusActive(false); }
+  Ref<Label> scoreLabel;
+  Ref<Object> bonusObject;
+  FIELDS(Component, scoreLabel, Optional(bonusObject))
+};
+
+// The running count of the play.
+class PlayScoreIndicator : public Component {
+ public:
+  void SetTotal(int total) { totalLabel->text = std::to_string(total); }
+
+ private:
+  Ref<Label> totalLabel;
+  FIELDS(Component, totalLabel)
+};
+
+// A number of the round's table; "X" where there is none.
+class RoundScoreIndicator : public Component {
+ public:
+  int Score() const { return score; }
+  void SetScore(int value);
+  void SetActive(bool active) { scoreLabel->text = active ? std::to_string(score) : "X"; }
+
+ private:
+  Ref<Label> scoreLabel;
+  int score = 0;
+  FIELDS(Component, scoreLabel)
+};
+}

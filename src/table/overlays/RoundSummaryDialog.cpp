@@ -1,0 +1,89 @@
+#include "table/overlays/RoundSummaryDialog.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "core/rules/CardSorter.hpp"
+#include "progression/StatisticsManager.hpp"
+#include "table/cards/CardFactory.hpp"
+#include "table/look/CardPicture.hpp"
+
+namespace cribbage {
+REGISTER(RoundSummaryDialog)
+
+void RoundSummaryDialog::Created() {
+  done->clicked = [this] { Dismiss(); };
+}
+void RoundSummaryDialog::Enabled() {
+  NotificationManager::AddObserver(this, "powerupActivated", [this](const Notification& notification) {
+    if (auto* type = notification.Data<PowerupType>(); type && *type == PowerupType::PointDoubler) doubled = true;
+  });
+}
+void RoundSummaryDialog::Disabled() { NotificationManager::RemoveObserver(this, "powerupActivated"); }
+
+int RoundSummaryDialog::IndexOf(int playerId) const {
+  return board->IsNetworkGame() ? playerId != board->MyPlayerId() : playerId;
+}
+
+void RoundSummaryDialog::ShowSummaryForBoard(GameBoard& shown) {
+  board = &shown;
+  CardSorter::SortingHand(*board->GetHand(board->MyPlayerId()));
+  CardSorter::SortingHand(*board->cribCards);
+  roundSummaryLabel->text = fmt::format("Round {} Results", board->currentRound);
+  ShowScores();
+  ShowBestHolding();
+  NotificationManager::PostNotification(this, "PlayerRoundNitification", board);
+}
+
+void RoundSummaryDialog::ShowScores() {
+  std::array<int, 2> total{}, played{};
+  for (auto& move : board->countMoves) {
+    const int mover = IndexOf(move->player);
+    total.at(size_t(mover)) += move->points;
+    if (!move->isCrib) handScoreLabels.at(size_t(mover))->SetScore(move->points);
+    for (size_t i = 0; move->isCrib && i < cribScoreLabels.size(); ++i)
+      if (int(i) == mover)
+        cribScoreLabels[i]->SetScore(move->points);
+      else
+        cribScoreLabels[i]->SetActive(false);
+  }
+  for (auto& move : board->playMoves) played.at(size_t(IndexOf(move->player))) += move->points;
+  for (size_t i = 0; i < 2; ++i) {
+    playScoreLabels.at(i)->SetScore(played[i]);
+    totalScoreLabels.at(i)->SetScore(total[i] + played[i]);
+  }
+}
+
+void RoundSummaryDialog::ShowBestHolding() {
+  const int me = board->MyPlayerId();
+  const int hand = handScoreLabels.at(0)->Score(), crib = cribScoreLabels.empty() ? 0 : cribScoreLabels[0]->Score();
+  const bool cribIsBetter = board->cribPlayer == me && crib > hand;
+  outScoredTitleLabel->text = cribIsBetter ? "Your crib outscored" : "Your hand outscored";
+  int points = cribIsBetter ? crib : hand;
+  percentageLabel->text = fmt::format("{:.2f}%", StatisticsManager::PercentageForHandScore(points));
+  if (board->configuration.countCards) {
+    const CountMove* best = nullptr;
+    for (auto& move : board->countMoves)
+      if (move->player == me && (!best || move->points > best->points)) best = move.get();
+    if (best) points = best->PossiblePoints();
+  }
+  pointsLabel->text = std::to_string(points);
+  for (auto& card : cribIsBetter ? *board->cribCards : *board->GetHand(me))
+    CardFactory::FaceForCard(*card, *cardFaces).Owner().place.size = {124, 174};
+  if (board->topCard) CardFactory::FaceForCard(*board->topCard, *topCardFace).Owner().place.size = {124, 174};
+}
+
+void RoundSummaryDialog::Sample() {
+  auto example = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
+  example->currentRound = 3;
+  example->cribPlayer = 0;
+  example->playerHands = {CardCollection::GetFromString("7D,8C,8H,9S"), CardCollection::GetFromString("2D,3C,KH,KS")};
+  example->cribCards = CardCollection::GetFromString("AD,4C,10H,QS");
+  example->topCard = PlayingCard::Create("KC");
+  example->playMoves.push_back(New<GoMove>(1));
+  example->playMoves.back()->points = 5;
+  for (int seat : {1, 0}) {
+    example->stage = GameStage::CountCards;
+    example->countMoves.push_back(example->CountCards(seat, false));
+  }
+  ShowSummaryForBoard(*example);
+}
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "core/rules/GameBoard.hpp"
+#include "table/overlays/Indicators.hpp"
+#include "ui/DialogController.hpp"
+
+namespace cribbage {
+// What each player made in a round, and the player's best cards of it.
+class RoundSummaryDialog : public DialogController {
+ public:
+  void ShowSummaryForBoard(GameBoard& shown);
+  bool usedDoubler() const { return doubled; }
+
+ private:
+  using Cells = std::vector<Ref<RoundScoreIndicator>>;  // the player's, then the opponent's
+  void Created() override;
+  void FirstFrame() override { Show(); }
+  void Enabled() override;
+  void Disabled() override;
+  void Sample() override;
+  int IndexOf(int playerId) const;
+  void ShowScores();
+  void ShowBestHolding();
+  Ref<Label> roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel;
+  Cells handScoreLabels, cribScoreLabels, playScoreLabels, totalScoreLabels;
+  Ref<Object> cardFaces, topCardFace;
+  Ref<Button> done;
+  FIELDS(DialogController, roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel, handScoreLabels,
+         cribScoreLabels, playScoreLabels, totalScoreLabels, cardFaces, topCardFace, done)
+  Ptr<GameBoard> board;
+  bool doubled = false;
+};
+}

@@ -1,0 +1,39 @@
+#include "table/overlays/TableMessages.hpp"
+
+namespace cribbage {
+REGISTER(ScoreNotification)
+REGISTER(GoNotification)
+REGISTER(InitialCutNotification)
+REGISTER(ShotgunInitialCutNotification)
+REGISTER(HintNotification)
+
+void ScoreNotification::SetMove(const ScoredMove& move, bool isPlayer) {
+  const bool isGo = move.type == MoveType::Go;
+  descriptionLabel->text = isGo ? "GO!" : std::string(move.reason);
+  scoreIncrementLabel->text = isGo ? "" : fmt::format("+{}", move.points);
+  portrait->art.name = isPlayer ? "fox" : "owl";
+}
+void ScoreNotification::Sample() {
+  CardMove move;
+  move.points = 3;
+  move.reason = "Series of 3";
+  SetMove(move, true);
+}
+
+void GoNotification::DisplayForPlayer(int playerIndex) {
+  Owner().Get<Machine>()->Set(playerIndex == 0 ? "Trig-PlayerGo" : "Trig-OpponentGo");
+}
+
+std::string InitialCutNotification::Message() const {
+  if (Board->cribPlayer == Board->MyPlayerId()) return "You win the crib!!";
+  return Board->configuration.NameForPlayer(Board->cribPlayer) + " won the crib!!";
+}
+std::string ShotgunInitialCutNotification::Message() const {
+  return Board->cribPlayer == Board->configuration.playerToken ? "You win the cut!!" : "Opponent wins the cut!!";
+}
+
+void HintNotification::FirstFrame() {
+  Show();
+  if (hint) messageLabel->text = std::string(hint->reason);
+}
+}
