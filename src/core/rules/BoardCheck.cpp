@@ -6,38 +6,115 @@
 
 namespace cribbage {
 namespace {
-class BoardCheck {
+// Remembers the first thing that is wrong.
+class Check {
  public:
-  explicit BoardCheck(const GameBoard& board) : board(board), seats(board.configuration.playerCount) {}
+  explicit Check(int seats) : seats(seats) {}
+  const std::string& Fault() const { return fault; }
 
-  std::string Fault() {
-    Configuration();
-    if (!fault.empty()) return fault;
-    Seats();
-    Numbers();
-    Cards();
-    Moves();
-    return fault;
+  void Any(const Move* move) {
+    Require(move && move->FitsItsType(), "a move of another class than its type");
+    if (!fault.empty()) return;
+    Seat(move->player, "a move's player");
+    if (auto* scored = dynamic_cast<const ScoredMove*>(move)) Scored(*scored);
+    switch (move->type) {
+      case MoveType::CardPlay:
+      case MoveType::CutDeck: Card(As<CardMove>(move).card, "a move's card"); break;
+      case MoveType::Cut: Card(As<CutMove>(move).card, "a cut's card"); break;
+      case MoveType::Discard:
+        Card(As<DiscardMove>(move).firstCard, "a discard");
+        CardIfAny(As<DiscardMove>(move).secondCard, "a discard");
+        break;
+      case MoveType::Deal: Deal(As<DealMove>(move)); break;
+      case MoveType::EndRound: Collection(As<EndRoundMove>(move).Cards, 52, "a sequence's cards"); break;
+      case MoveType::Count:
+      case MoveType::Mug: Count(As<CountMove>(move)); break;
+      case MoveType::GoldenHand: NewHand(As<GoldenHandMove>(move)); break;
+      case MoveType::GoldenHandPlay: NewHand(As<GoldenHandPlayMove>(move)); break;
+      default: break;
+    }
   }
 
- private:
-  static constexpr int64_t farTooMuch = 1'000'000;  // for any number that the game goes on counting with
-
+ protected:
   void Require(bool sound, const char* what) {
     if (!sound && fault.empty()) fault = what;
   }
   void Seat(int seat, const char* what) { Require(seat >= 0 && seat < seats, what); }
-  void Number(int64_t number, const char* what) { Require(std::abs(number) < farTooMuch, what); }
+  // The game goes on counting with it: far from what would overflow.
+  void Number(int64_t number, const char* what) { Require(number > -1'000'000 && number < 1'000'000, what); }
   template <Named E>
   void Member(E value, const char* what) {
     Require(IsMember(value), what);
   }
+  void Card(const Ptr<PlayingCard>& card, const char* what) {
+    Require(card && card->IsInDeck() && IsMember(card->currentState), what);
+  }
+  void CardIfAny(const Ptr<PlayingCard>& card, const char* what) {
+    if (card) Card(card, what);
+  }
+  void Collection(const Ptr<CardCollection>& cards, int atMost, const char* what) {
+    Require(cards && cards->Count() <= atMost, what);
+    if (cards)
+      for (auto& card : *cards) Card(card, what);
+  }
+  const int seats;
 
+ private:
+  template <class M>
+  static const M& As(const Move* move) {
+    return static_cast<const M&>(*move);
+  }
+  void Scored(const ScoredMove& move) {
+    for (int number : {move.points, move.previousScore, move.previousTotal}) Number(number, "a move's points");
+    Member(move.previousState, "previousState"), Member(move.previousStage, "previousStage");
+    for (auto& record : move.explanation) {
+      Require(record && record->explanation.empty() && IsMember(record->scoreAction), "an explanation");
+      if (!fault.empty()) return;
+      Seat(record->player, "an explanation's player"), Number(record->points, "an explanation's points");
+      CardIfAny(record->Card, "an explanation's card"), Collection(record->Cards, 52, "an explanation's cards");
+    }
+  }
+  void Count(const CountMove& move) {
+    Collection(move.Cards, 9, "a count's cards");
+    Number(move.PointAdjustment, "PointAdjustment"), Number(move.Penalty, "Penalty");
+  }
+  void Deal(const DealMove& move) {
+    Collection(move.Deck, 52, "a deal's deck");
+    Require(std::ssize(move.DealtCards) == seats, "a deal's hands");
+    for (auto& hand : move.DealtCards) Collection(hand, 6, "a dealt hand");
+    CardIfAny(move.CribCard, "CribCard");
+  }
+  template <class M>
+  void NewHand(const M& move) {
+    Collection(move.newHand, 6, "a golden hand");
+    Collection(move.newDeck, 104, "a golden hand's deck");
+  }
+
+  std::string fault;
+};
+
+class BoardCheck : public Check {
+ public:
+  explicit BoardCheck(const GameBoard& board) : Check(board.configuration.playerCount), board(board) {
+    Configuration();
+    if (!Fault().empty()) return;
+    Seats();
+    Numbers();
+    Cards();
+    Moves();
+  }
+
+ private:
   void Configuration() {
     auto& configuration = board.configuration;
     Require(seats == 2 && std::ssize(board.playerHands) == 2, "other than two hands");
     Require(std::ssize(configuration.players) >= seats, "players");
-    for (auto& player : configuration.players) Member(player.type, "player type"), Seat(player.playerId, "playerId");
+    if (!Fault().empty()) return;
+    for (int seat = 0; seat < seats; ++seat) {
+      Member(board.TypeForPlayer(seat), "player type");
+      Seat(configuration.players[static_cast<size_t>(seat)].playerId, "playerId");
+    }
+    Number(configuration.difficulty, "difficulty");
     Member(configuration.gameMode, "gameMode"), Member(configuration.type, "type");
     Seat(configuration.playerToken, "playerToken");
   }
@@ -79,19 +156,6 @@ class BoardCheck {
     }
   }
 
-  void Card(const Ptr<PlayingCard>& card, const char* what) {
-    Require(card && card->rank >= 1 && card->rank <= 13 && IsMember(card->currentState) &&
-                card->suit >= PlayingCardSuit::Clubs && card->suit <= PlayingCardSuit::Hearts,
-            what);
-  }
-  void CardIfAny(const Ptr<PlayingCard>& card, const char* what) {
-    if (card) Card(card, what);
-  }
-  void Collection(const Ptr<CardCollection>& cards, int atMost, const char* what) {
-    Require(cards && cards->Count() <= atMost, what);
-    if (cards)
-      for (auto& card : *cards) Card(card, what);
-  }
   void Cards() {
     for (auto& hand : board.playerHands) Collection(hand, 6, "a hand");
     Collection(board.cribCards, 8, "cribCards");
@@ -113,35 +177,15 @@ class BoardCheck {
       if (hint->move) Any(hint->move.get());
     }
   }
-  void Any(const Move* move) {
-    Require(move && move->FitsItsType(), "a move of another class than its type");
-    if (!fault.empty()) return;
-    Seat(move->player, "a move's player");
-    if (auto* scored = dynamic_cast<const ScoredMove*>(move)) Scored(*scored);
-    if (auto* cut = dynamic_cast<const CutMove*>(move)) Card(cut->card, "a cut's card");
-    if (auto* laid = dynamic_cast<const CardMove*>(move)) Card(laid->card, "a move's card");
-    if (auto* count = dynamic_cast<const CountMove*>(move)) {
-      Collection(count->Cards, 9, "a count's cards");
-      Number(count->PointAdjustment, "PointAdjustment"), Number(count->Penalty, "Penalty");
-    }
-    if (auto* end = dynamic_cast<const EndRoundMove*>(move)) Collection(end->Cards, 52, "a sequence's cards");
-  }
-  void Scored(const ScoredMove& move) {
-    for (int number : {move.points, move.previousScore, move.previousTotal}) Number(number, "a move's points");
-    Member(move.previousState, "previousState"), Member(move.previousStage, "previousStage");
-    for (auto& record : move.explanation) {
-      Require(record && record->explanation.empty() && IsMember(record->scoreAction), "an explanation");
-      if (!fault.empty()) return;
-      Seat(record->player, "an explanation's player"), Number(record->points, "an explanation's points");
-      CardIfAny(record->Card, "an explanation's card"), Collection(record->Cards, 52, "an explanation's cards");
-    }
-  }
 
   const GameBoard& board;
-  const int seats;
-  std::string fault;
 };
 }
 
 std::string FaultOf(const GameBoard& board) { return BoardCheck(board).Fault(); }
+std::string FaultOf(const Move& move, int seats) {
+  Check check(seats);
+  check.Any(&move);
+  return check.Fault();
+}
 }

@@ -36,6 +36,12 @@ Ptr<PlayingCard> BoardState::GetOpponenCardById(std::string_view code) const {
   return {};
 }
 
+Json BoardState::GetPropertyValue(const char* name) const {
+  const Json all = ToJson(properties, TaggedForm);
+  const auto found = all.find(name);
+  return found == all.end() ? Json() : *found;
+}
+
 bool BoardState::IsRedealRequired() const {
   return stage == GameStage::Initial && std::ssize(initialCutMoves) == configuration.playerCount;
 }

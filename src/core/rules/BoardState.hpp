@@ -39,6 +39,7 @@ class BoardState : public Saved {
   int64_t DealCount() const { return properties.dealCount; }
   const Ptr<GameOverStatistics>& Statistics() const { return properties.gameStatistics; }
   bool IsPlayerHandGolden() const { return properties.isGoldenHand; }
+  Json GetPropertyValue(const char* name) const;  // null when absent
   bool IsItBeginOfTheGame() const { return SessionCount == 0; }
   bool IsRedealRequired() const;
   bool DidOpponentScore() const;

@@ -76,7 +76,8 @@ bool Move::FitsItsType() const {
 
 void Move::Fields(Archive& a) { a("type", type), a("player", player), a("moveId", moveId); }
 std::string Move::DebugString() const {
-  return fmt::format("{} -> player: {}; moveId: {}", SavedName(*this), player, moveId);
+  const char* name = SavedName(*this);
+  return fmt::format("{} -> player: {}; moveId: {}", name ? name : "Move", player, moveId);
 }
 
 ScoredMove::ScoredMove(MoveType type, int player) : Move(type, player) {}

@@ -44,7 +44,8 @@ void PlayingCard::Fields(Archive& a) {
   a("currentState", currentState), a("uniqueId", id);
   a("rank", rank), a("suit", suit), a("group", group);
   a("played", played), a("isGolden", isGolden), a("cardSortIndex", cardSortIndex);
-  if (a.Reading()) std::from_chars(id.data(), id.data() + id.size(), uniqueId);
+  if (int64_t read = 0; a.Reading() && std::from_chars(id.data(), id.data() + id.size(), read).ec == std::errc{})
+    uniqueId = std::clamp<int64_t>(read, 1, int64_t{1} << 52);  // new identities go on above the highest one read
 }
 
 Ptr<PlayingCard> PlayingCard::Recognise(Archive& a, const Ptr<PlayingCard>& read) {
