@@ -161,6 +161,8 @@ class BoardCheck : public Check {
     Collection(board.cribCards, 8, "cribCards");
     Collection(board.discardPile, 52, "discardPile");
     Collection(board.gameDeck, 104, "gameDeck");
+    if (board.stage == GameStage::CutDeck && board.gameDeck)
+      Require(board.gameDeck->Count() > 0 || board.properties.goldenHandTopCard, "no card to cut");
     Collection(board.bestHand, 6, "bestHand");
     for (auto& card :
          {board.topCard, board.bestHandTopCard, board.properties.goldenHandTopCard, board.properties.fixedTopCard})

@@ -106,6 +106,7 @@ Ptr<CardMove> GameBoard::GetCutDeckMove() {
 }
 Ptr<CardMove> GameBoard::GetCutDeckMove(int index) { return GetCutDeckMove(gameDeck->DealCardAtIndex(index)); }
 Ptr<CardMove> GameBoard::GetCutDeckMove(Ptr<PlayingCard> card) const {
+  if (!card) throw std::out_of_range("no card to cut");
   auto move = New<CardMove>(MoveType::CutDeck, cribPlayer, std::move(card));
   if (move->card->rank == 11) move->Award(2, ScoreAction::Nob, "Starter card is a Jack");
   return move;

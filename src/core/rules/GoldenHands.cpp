@@ -7,6 +7,7 @@ static constexpr int mostDeals = 20000;
 
 Ptr<CardCollection> CountingUtilities::DealGoldenHand(int dealCount, CardCollection& deck,
                                                       const Ptr<PlayingCard>& starter, const Filter& filter) {
+  if (deck.Count() < dealCount) throw std::out_of_range("a deck too small for a golden hand");
   auto hand = CardCollection::Get();
   CardCollection::Cards best;
   int bestPoints = -1;

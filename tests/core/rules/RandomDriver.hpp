@@ -59,6 +59,7 @@ class RandomDriver {
   }
   static Ptr<Move> Discard(GameBoard& board) {
     auto& hand = *board.GetHand(board.currentPlayer);
+    if (hand.Count() < 2) throw std::out_of_range("no two cards to discard");
     const int first = Rng().Range(0, hand.Count()), second = (first + Rng().Range(1, hand.Count())) % hand.Count();
     return board.GetDiscardMove(hand.Item(first), hand.Item(second));
   }
