@@ -9,6 +9,7 @@
 #include "core/rules/FirstGameBoard.hpp"
 #include "multiplayer/ConnectionManager.hpp"
 #include "table/cards/CardFactory.hpp"
+#include "ui/ErrorCanvas.hpp"
 
 // The application's state, its scenes and the game being played.
 namespace cribbage {
@@ -76,8 +77,18 @@ engine::Task<> AppController::LoadGameBoard(Ptr<GameBoard> board) {
     shared->currentState = ApplicationState::GameInProgress;
   }
   activeGame = board;
-  co_await engine::TheWorld().Load(scene);
-  board->SaveGame();
+  bool isOpen = true;
+  try {
+    co_await engine::TheWorld().Load(scene);
+  } catch (const std::exception&) {
+    isOpen = false;  // the world has logged why
+  }
+  if (isOpen) {
+    board->SaveGame();
+    co_return;
+  }
+  co_await OpenMainMenu();
+  ErrorCanvas::Show("This table can't be opened.");
 }
 
 void AppController::StartGame(const Ptr<GameBoard>& board) {

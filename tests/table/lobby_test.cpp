@@ -3,6 +3,7 @@
 #include "app/StorageManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/robot.hpp"
+#include "engine/template.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PopupManager.hpp"
 
@@ -25,7 +26,10 @@ TEST_F(Lobby, OffersTheModesThatCanBePlayed) {
   EXPECT_FALSE(robot.Find("ResumeGame"));
 }
 
-TEST_F(Lobby, LeadsThroughTheConfigurationToAGameAndBack) {
+TEST_F(Lobby, LeadsThroughTheConfigurationToAGame) {
+  engine::TheWorld().makeScene = [](const std::string& name) {
+    return name == "GameClassic" ? std::make_unique<engine::Object>(name) : engine::BuildScene(name);
+  };
   robot.Press("ClassicActive/PlayNow");
   robot.WaitFor("LeagueActive/Play");
   EXPECT_EQ(AppController::State(), ApplicationState::ConfigSelection);
@@ -36,6 +40,20 @@ TEST_F(Lobby, LeadsThroughTheConfigurationToAGameAndBack) {
   EXPECT_EQ(configuration.difficulty, 6);
   EXPECT_TRUE(configuration.countCards);
   EXPECT_TRUE(AppController::ActiveGame()->properties.isFirstGame);
+}
+
+TEST_F(Lobby, ATableThatCantBeOpenedLeadsBackHere) {
+  engine::TheWorld().makeScene = [](const std::string& name) {
+    if (name == "GameClassic") throw std::runtime_error("no such table");
+    return engine::BuildScene(name);
+  };
+  AppController::StartFirstGame(0);
+  robot.WaitFor("ErrorDialog/Close");
+  robot.Press("ErrorDialog/Close");
+  robot.WaitFor("ClassicActive/PlayNow");
+  EXPECT_EQ(AppController::State(), ApplicationState::MainMenu);
+  EXPECT_FALSE(AppController::ActiveGame());
+  EXPECT_FALSE(AppManager::InProgressSavedGame());
 }
 
 TEST_F(Lobby, AsksBeforeASavedGameIsLost) {
