@@ -115,10 +115,7 @@ bool AppController::StartGameAtStart() {
   return bool(std::exchange(gameAtStart, {}));
 }
 void AppController::ForfeitThroughTable(GameBoard& board) {
-  if (forfeitAtTable)
-    forfeitAtTable(board);
-  else
-    board.ApplyMove(board.GetForfeitMove(board.MyPlayerId()));
+  if (!forfeitAtTable || !forfeitAtTable(board)) board.ApplyMove(board.GetForfeitMove(board.MyPlayerId()));
 }
 void AppController::ExitGame() {
   ShowMainMenu();
@@ -143,8 +140,11 @@ static engine::Routine RunLater(double delay, std::function<void()> action) {
   co_await engine::Seconds(delay);
   EventExtensions::SafeInvoke(action);
 }
+void CoroutineHelper::RunAfterDelay(double delay, std::function<void()> action) {
+  Instance().StartRoutine(RunLater(delay, std::move(action)));
+}
 void AppController::RunAfterDelay(double delay, std::function<void()> action) {
-  if (shared) CoroutineHelper::Instance().StartRoutine(RunLater(delay, std::move(action)));
+  if (shared) CoroutineHelper::RunAfterDelay(delay, std::move(action));
 }
 void AppController::DestroySceneObject(engine::Object* object) {
   if (object) object->Destroy();

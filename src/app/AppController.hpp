@@ -43,8 +43,8 @@ class AppController : public IInitializableService {
   static void ResumeSavedGame();
   static bool CanBeResumed(const GameBoard& board);  // a finished game whose end was processed can't
   static void ExitGame();
-  // The table sets this while it stands: a forfeit is a move like any other.
-  static inline std::function<void(GameBoard&)> forfeitAtTable;
+  // Each table sets this anew: there a forfeit is a move like any other. False when the table is gone.
+  static inline std::function<bool(GameBoard&)> forfeitAtTable;
   static void ForfeitThroughTable(GameBoard& board);
   // A game that the start-up opens instead of the first scene.
   static void SetGameAtStart(const GameConfiguration& configuration);

@@ -109,6 +109,7 @@ void AppController::SetVolumeLevel(unsigned level) {
 
 void AppController::SetNormalFramerate() { engine::TheWorld().frameRate = 30; }
 void AppController::SetLowFramerate() { engine::TheWorld().frameRate = 1; }
+// FIXME: the window stays open, and what the storage holds in memory is written again; the debug console needs both.
 void AppController::ResetApplication() {
   Preferences::DeleteAll();
   Preferences::Save();

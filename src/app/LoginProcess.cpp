@@ -49,15 +49,19 @@ static void InvokeLoginHandlers() {
 
 static void LoginToCloud() {
   auto* cloud = ZentoCloudSDKManager::SharedManager();
-  if (cloud && !cloud->IsLoggedIn()) cloud->Login().Forget();
+  if (cloud && !cloud->IsLoggedIn() && !cloud->IsLoggingIn()) cloud->Login().Forget();
+}
+// A login that brings no variables is an answer, too: nothing has changed.
+static bool HasVariables() {
+  const auto* cloud = ZentoCloudSDKManager::SharedManager();
+  return ConfigurationService::RemoteVariablesFetchedAtLeastOnce() || (cloud && cloud->IsLoggedIn());
 }
 static engine::Routine RestartLoginProcess() {
-  constexpr auto fetched = ConfigurationService::RemoteVariablesFetchedAtLeastOnce;
   // Offline at the first start, nothing else would fetch the variables that the login needs.
-  for (double pause = 5; !fetched(); pause = std::min(pause * 2, 120.)) {
+  for (double pause = 5; !HasVariables(); pause = std::min(pause * 2, 120.)) {
     LoginToCloud();
     const double until = engine::TheClock().Real() + pause;
-    co_await engine::Until([until] { return fetched() || engine::TheClock().Real() >= until; });
+    co_await engine::Until([until] { return HasVariables() || engine::TheClock().Real() >= until; });
   }
   LoginToCloud();
   co_await engine::NextFrame();

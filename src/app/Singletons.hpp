@@ -44,5 +44,8 @@ class SingleToneClass {
 };
 
 // Where plain services run their routines.
-class CoroutineHelper : public SingletonComponent<CoroutineHelper> {};
+class CoroutineHelper : public SingletonComponent<CoroutineHelper> {
+ public:
+  static void RunAfterDelay(double delay, std::function<void()> action);
+};
 }

@@ -30,11 +30,6 @@ engine::Task<> SoundManager::Initialize() {
   return engine::Finished();
 }
 
-static engine::Routine TellAfter(double seconds, std::function<void()> callback) {
-  co_await engine::Seconds(seconds);
-  EventExtensions::SafeInvoke(callback);
-}
-
 void SoundManager::PlaySound(std::string_view identifier, std::function<void()> callback) {
   if (!soundConfig) return;  // before its start-up step there is nothing to hear
   if (soundConfig->debugMode) LogInfo("Play Clip: {}", identifier);
@@ -44,7 +39,6 @@ void SoundManager::PlaySound(std::string_view identifier, std::function<void()> 
   const auto& clip = entry->clips.size() > 1 ? Helpers::GetRandomValueInArray(entry->clips) : entry->clips[0];
   if (clip.audioClip.empty()) return LogError("{} has an unassigned audio clip", identifier);
   engine::Sound::Play(clip.audioClip, clip.volume, clip.playPitch());
-  if (callback)
-    CoroutineHelper::Instance().StartRoutine(TellAfter(engine::Sound::Length(clip.audioClip), std::move(callback)));
+  if (callback) CoroutineHelper::RunAfterDelay(engine::Sound::Length(clip.audioClip), std::move(callback));
 }
 }

@@ -70,7 +70,7 @@ std::optional<APIError> EngineAPIClient::ExtractResponse(const std::string& url,
     else
       error =
           APIError{APIErrorCode::UnexpectedResponseFormat, "UnexpectedResponseFormat",
-                   "Could not parse the APIResponse. Raw response body: " + response.body + " URL: " + url, nullptr};
+                   "Could not parse the APIResponse. Raw response body: " + Loggable(response.body) + " URL: " + url, nullptr};
     if (error) LogError("Error response received [{}]: {}", error->Name, JsonExtensions::ToJsonPretty(*error));
     return error;
   } catch (const std::exception& problem) {

@@ -61,6 +61,8 @@ InstallationContext ZentoCloudSDKManager::GetInstallationContext() const {
 }
 
 engine::Task<APIResponse<bool>> ZentoCloudSDKManager::Login() {
+  ++loginsUnderWay;
+  const std::shared_ptr<void> done(nullptr, [this](void*) { --loginsUnderWay; });
   co_await ConfigurationService.WaitUntilReady();
   const LoginRequest request{ApplicationId(), UserProperties::InstallationId(), GetInstallationContext(),
                              ConfigurationService.GetSavedVariableHashes()};

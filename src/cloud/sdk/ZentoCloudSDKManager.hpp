@@ -23,6 +23,7 @@ class ZentoCloudSDKManager : public engine::RoutineOwner {
 
   engine::Task<APIResponse<bool>> Login();
   bool IsLoggedIn() const { return isLoggedIn; }
+  bool IsLoggingIn() const { return loginsUnderWay > 0; }
   bool IsUnreachable() const { return _apiClient.IsUnreachable(); }
   InstallationContext GetInstallationContext() const;
   const std::string& ApplicationId() const { return _configuration.ApplicationId; }
@@ -33,6 +34,7 @@ class ZentoCloudSDKManager : public engine::RoutineOwner {
   const bool _isDevEnvironment, _isDevelopmentBuild;
   const ZentoCloudSDKConfiguration _configuration;
   bool isLoggedIn = false;
+  int loginsUnderWay = 0;
   BearerAuthenticator _requestAuthenticator;
   EngineAPIClient _apiClient;
 

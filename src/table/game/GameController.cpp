@@ -27,11 +27,8 @@ void GameController::Created() {
   DisablePowerups();
   AppController::forfeitAtTable = [self = Ref<GameController>(this)](GameBoard& playing) {
     if (self) self->makeMove(playing.GetForfeitMove(playing.MyPlayerId()));
+    return bool(self);
   };
-}
-void GameController::Destroyed() {
-  CardFactory::SetDefaultCardBack({});
-  AppController::forfeitAtTable = {};
 }
 void GameController::UpdateBoard(GameBoard& newBoard) {
   board = &newBoard;

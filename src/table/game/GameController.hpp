@@ -24,7 +24,6 @@ class GameController : public Component, public IGameContainerDelegate {
  private:
   void Created() override;
   void FirstFrame() override { StartRoutine(Begin()); }
-  void Destroyed() override;
   engine::Routine Begin();
   void PlayComputersTurn();
   Ptr<Move> ComputersMove();
