@@ -15,8 +15,9 @@ class ConfirmDialog : public PresentableCanvas {
  protected:
   void FirstFrame() override;
 
+  std::function<void(bool)> completionHandler;
+
  private:
   void Answer(bool confirmed);
-  std::function<void(bool)> completionHandler;
 };
 }

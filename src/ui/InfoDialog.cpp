@@ -33,8 +33,9 @@ void InfoDialog::FirstFrame() {
   if (titleLabel) titleLabel->text = _title;
   SetUp(*primaryBtn, *primaryBtnLabel, _primaryBtnDef);
   SetUp(*secondaryBtn, *secondaryBtnLabel, _secondaryBtnDef);
-  primaryBtn->back = !_secondaryBtnDef;
-  secondaryBtn->back = true;
+  // The back key takes the button that does nothing.
+  primaryBtn->back = _primaryBtnDef && (!_secondaryBtnDef || !_primaryBtnDef->Action);
+  secondaryBtn->back = !primaryBtn->back;
   if (spacer) spacer->SetActive(_primaryBtnDef && _secondaryBtnDef);
 }
 

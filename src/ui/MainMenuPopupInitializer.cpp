@@ -15,7 +15,6 @@
 #include "store/ResubscriptionDialogController.hpp"
 #include "store/SubscriptionMainDialogueController.hpp"
 #include "tournaments/TournamentPopupManager.hpp"
-#include "ui/PopupManagerHideObject.hpp"
 #include "ui/ReviewDialogPopup.hpp"
 
 namespace cribbage {

@@ -56,12 +56,6 @@ void SetTriggerOnNotification::FirstFrame() {
   });
 }
 
-void TriggerAnimationOnNotification::FirstFrame() {
-  NotificationManager::AddObserver(this, notificationName, [this] {
-    if (auto* machine = Owner().Get<Machine>()) machine->Set(triggerName);
-  });
-}
-
 void TriggerDialogController::DialogDismissed() { animator.Set(*this, triggerName); }
 
 void PlayAnimationOnAwake::FirstFrame() {

@@ -55,14 +55,7 @@ class SetTriggerOnNotification : public Component {
   void FirstFrame() override;
 };
 
-class TriggerAnimationOnNotification : public Component {
- public:
-  std::string notificationName, triggerName;
-  FIELDS(Component, notificationName, triggerName)
-
- private:
-  void FirstFrame() override;
-};
+class TriggerAnimationOnNotification : public SetTriggerOnNotification {};
 
 class TriggerDialogController : public Component {
  public:

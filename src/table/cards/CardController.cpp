@@ -79,6 +79,11 @@ void CardController::ShowXButton(bool on) {
 }
 
 bool CardController::Pointer(const engine::PointerEvent& event) {
+  if (event.kind == engine::PointerEvent::Enter || event.kind == engine::PointerEvent::Exit) {
+    hovering = hilightOnHover && !dragging && event.kind == engine::PointerEvent::Enter;
+    UpdateScale();
+    return false;
+  }
   // Drags go on to the table.
   if (event.kind == engine::PointerEvent::Click) Tapped();
   return event.kind == engine::PointerEvent::Down || event.kind == engine::PointerEvent::Click;

@@ -103,7 +103,7 @@ void CardFanController::RearrangeCards(double seconds, bool skipDraggingCards) {
   }
 }
 
-static float Overlap(Box a, Box b) {
+float Overlap(Box a, Box b) {
   const float w = std::min(a.x + a.w, b.x + b.w) - std::max(a.x, b.x),
               h = std::min(a.y + a.h, b.y + b.h) - std::max(a.y, b.y);
   return w > 0 && h > 0 ? w * h : 0;

@@ -50,6 +50,8 @@ class CardFanController : public Component {
   engine::Box laidOutIn;
 };
 
+float Overlap(engine::Box a, engine::Box b);  // the area that both cover
+
 // The table's layer of cards; positions of cards count from its middle.
 class CardLayer : public Component {
  public:

@@ -103,6 +103,7 @@ class GameContainer : public Component {
   engine::Routine ApplyDoubleMove(Ptr<DoubleMove> move);
   engine::Routine RelayTable();
   engine::Routine CompleteNextFrame();
+  engine::Routine RunAfter(double seconds, Handler then);
   engine::Routine CollapseCrib(int playerId);
 
   // Counts, and the ends of rounds and games.

@@ -37,6 +37,11 @@ void GameContainer::ShowCardCountWithNotification(const Ptr<CountMove>& move, Mo
   ShowCardCount(move, [this, move, handler] { StartRoutine(ShowCardCountNotification(move, handler)); });
 }
 
+engine::Routine GameContainer::RunAfter(double seconds, Handler then) {
+  co_await engine::Seconds(seconds);
+  then();
+}
+
 void GameContainer::ShowCardCount(const Ptr<CountMove>& move, Handler whenShown) {
   auto& hand = Of(handControllers, move->player);
   const Vec from = PlaceOf(Of(dealPositions, move->player));
@@ -52,7 +57,7 @@ void GameContainer::ShowCardCount(const Ptr<CountMove>& move, Handler whenShown)
       board->IsMyMove(*move) ? Variable::handPresentDurationPlayer : Variable::handPresentDurationOpponent, .5f);
   hand.RearrangeCards(seconds);
   if (seconds > .5f)
-    AppController::RunAfterDelay(seconds - .5f, std::move(whenShown));
+    StartRoutine(RunAfter(seconds - .5f, std::move(whenShown)));
   else
     whenShown();
 }

@@ -83,25 +83,19 @@ void GameContainer::BeginDrag(Vec at) {
   draggingDropLocation = DropLocation::None;
 }
 
-static float OverlapOf(Box a, Box b) {
-  const float w = std::min(a.x + a.w, b.x + b.w) - std::max(a.x, b.x);
-  const float h = std::min(a.y + a.h, b.y + b.h) - std::max(a.y, b.y);
-  return w > 0 && h > 0 ? w * h : 0;
-}
-
 void GameContainer::Drag(Vec by) {
   if (!draggingCard) return;
   draggingCard->Owner().place.pos = draggingCard->Owner().place.pos + by;
   const Box card = RectOf(draggingCard->Owner());
   auto& hand = PlayerhandController();
-  const float inHand = OverlapOf(card, hand.Area());
+  const float inHand = Overlap(card, hand.Area());
   if (board->stage == GameStage::PlayCards) {
-    const bool inPlay = OverlapOf(card, cardPlayController->Area()) > 0;
+    const bool inPlay = Overlap(card, cardPlayController->Area()) > 0;
     draggingDropLocation = inHand > 0 ? DropLocation::Hand : inPlay ? DropLocation::Play : DropLocation::None;
     cardPlayController->ShowDropHilight(draggingDropLocation == DropLocation::Play);
   } else if (discardDialogController) {
-    const float first = OverlapOf(card, RectOf(discardDialogController->DropLocation(0)));
-    const float second = OverlapOf(card, RectOf(discardDialogController->DropLocation(1)));
+    const float first = Overlap(card, RectOf(discardDialogController->DropLocation(0)));
+    const float second = Overlap(card, RectOf(discardDialogController->DropLocation(1)));
     draggingDropLocation = inHand > first && inHand > second   ? DropLocation::Hand
                            : first > inHand && first > second  ? DropLocation::Discard1
                            : second > inHand && second > first ? DropLocation::Discard2
@@ -224,7 +218,7 @@ void GameContainer::ShowDiscardDialog() {
   discardDialogController->Show();
   discardDialogController->SetPlayer(board->cribPlayer, board->MyPlayerId());
   discardDialogController->DialogFinished.Add(*this, [this] {
-    const auto chosen = discardDialogController->Cards();
+    const auto chosen = discardDialogController->Confirmed();
     discardDialogController = nullptr;
     if (chosen.size() != 2) return;
     for (auto& card : PlayerhandController().Cards()) card->CardSelected = {};

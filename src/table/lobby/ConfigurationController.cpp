@@ -59,6 +59,7 @@ void ConfigurationController::SelectDifficultyLevel(int level) {
 void ConfigurationController::StartGame() {
   const auto board = GameBoard::BoardWithConfiguration(Configuration);
   if (!board) return;
+  AppController::SetConfiguration(Configuration);  // "Play again" starts from it
   AnalyticsManager::Log_CreatedGame(*board);
   if (StatisticsManager::GameCount(Configuration.gameMode) == 0) board->properties.isFirstGame = true;
   AppController::StartGame(board);

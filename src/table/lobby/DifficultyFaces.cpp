@@ -37,12 +37,12 @@ void DifficultyPurchaseCard::FirstFrame() {
   Owner().GetInChildren<Tap>()->clicked = [this] { HandleClick(); };
   const auto id = "difficulty." + GameConfiguration::DifficultyToString(difficulty);
   PurchaseManager::GetCatalogItem(id, [self = Ref(*this)](const CatalogItem* item) {
-    if (self && item) self->purchaseItem = *item;
+    if (!self) return;
+    if (item) self->purchaseItem = *item;
+    self->ShowCost();
   });
-  const int remaining = LeagueManager::MedalsRemaining();
-  ShowMedals(remaining);
-  const auto cost = PurchaseManager::CostForQuantity(purchaseItem ? &*purchaseItem : nullptr, remaining);
-  costLabel->text = cost < 0 ? "?" : FormatText("<coin> {0:N0}", {cost});
+  ShowMedals(LeagueManager::MedalsRemaining());
+  ShowCost();
   NotificationManager::AddObserver(this, "leagueProgressUpdated", &DifficultyPurchaseCard::OnProgress);
   NotificationManager::AddObserver(this, ConfigurationController::LeagueUpdatedNotification, [this] {
     if (overlay) overlay->Dismiss();
@@ -52,6 +52,11 @@ void DifficultyPurchaseCard::FirstFrame() {
 void DifficultyPurchaseCard::ShowMedals(int remaining) {
   const int required = LeagueManager::MedalsRequired;
   medalStatusLabel->text = FormatText("{0} / {1}", {required - remaining, required});
+}
+void DifficultyPurchaseCard::ShowCost() {
+  const auto cost =
+      PurchaseManager::CostForQuantity(purchaseItem ? &*purchaseItem : nullptr, LeagueManager::MedalsRemaining());
+  costLabel->text = cost < 0 ? "?" : FormatText("<coin> {0:N0}", {cost});
 }
 void DifficultyPurchaseCard::OnProgress(const Notification& notification) {
   const auto* progress = notification.Data<LeagueProgressNotification>();

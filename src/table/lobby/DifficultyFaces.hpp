@@ -36,6 +36,7 @@ class DifficultyPurchaseCard : public DifficultyButton {
  private:
   void FirstFrame() override;
   void ShowMedals(int remaining);
+  void ShowCost();
   void OnProgress(const Notification& notification);
   void HandleClick();
   void Buy();

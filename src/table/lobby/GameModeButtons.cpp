@@ -77,6 +77,13 @@ engine::Routine GameModePurchaseButton::GiveUpLater(int attempt) {
   ErrorCanvas::ShowOfflineConnection("StoreButton", "no answer", Enabler());
 }
 
+// The card may change its face before the catalogue has answered.
+void GameModePurchaseButton::Disabled() {
+  if (!std::exchange(waits, false)) return;
+  if (activityOverlay) activityOverlay->Dismiss();
+  Enabler()();
+}
+
 void GameModePurchaseButton::Offer(const CatalogItem* item) {
   if (!item) {
     ErrorCanvas::ShowOfflineConnection("GameModePurchaseButton", "item null", Enabler());

@@ -35,6 +35,7 @@ class GameModePurchaseButton : public GameModeButton {
 
  private:
   void FirstFrame() override;
+  void Disabled() override;
   void ShowPrice();
   void Purchase();
   engine::Routine GiveUpLater(int attempt);

@@ -58,9 +58,13 @@ void DiscardDialogController::UpdateDialog() {
     if (onSetCardToCribBoard) onSetCardToCribBoard(card.Get(), full);
   }
 }
+// Whatever happens to the cards while the dialog closes, these are the player's choice.
 void DiscardDialogController::ConfirmDiscard() {
-  for (auto& card : cards)
-    if (card) card->SetButtonActive(false);
+  if (Count() != 2 || !confirmed.empty()) return;
+  for (auto& card : cards) {
+    confirmed.push_back(card->Card());
+    card->SetButtonActive(false);
+  }
   Dismiss();
 }
 
@@ -69,12 +73,6 @@ int DiscardDialogController::SlotOf(const CardController& card) const {
   return cards[0].Get() == &card ? 0 : cards[1].Get() == &card ? 1 : -1;
 }
 int DiscardDialogController::FirstEmptyCardSlot() const { return !cards[0] ? 0 : !cards[1] ? 1 : -1; }
-std::vector<Ptr<PlayingCard>> DiscardDialogController::Cards() const {
-  std::vector<Ptr<PlayingCard>> chosen;
-  for (auto& card : cards)
-    if (card) chosen.push_back(card->Card());
-  return chosen;
-}
 void DiscardDialogController::ShowHilightForSlot(int slot) {
   for (size_t i = 0; i < hilights.size(); ++i) hilights[i]->SetActive(int(i) == slot);
 }

@@ -20,7 +20,7 @@ class DiscardDialogController : public DialogController {
   int SlotOf(const CardController& card) const;  // -1 when it is in none
   bool Contains(const CardController& card) const { return SlotOf(card) >= 0; }
   CardController* InSlot(int slot) const { return cards.at(size_t(slot)).Get(); }
-  std::vector<Ptr<PlayingCard>> Cards() const;
+  const std::vector<Ptr<PlayingCard>>& Confirmed() const { return confirmed; }  // two, or none
   Object& DropLocation(int slot) const { return *dropLocations.at(size_t(slot)); }
   void ShowHilightForSlot(int slot);  // -1: for none
 
@@ -36,5 +36,6 @@ class DiscardDialogController : public DialogController {
   float cardScale = .5f;
   FIELDS(DialogController, titleLabel, confirmButton, dropLocations, hilights, cardScale)
   std::array<Ref<CardController>, 2> cards;
+  std::vector<Ptr<PlayingCard>> confirmed;
 };
 }

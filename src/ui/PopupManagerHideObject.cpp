@@ -1,0 +1,7 @@
+#include "ui/PopupManagerHideObject.hpp"
+
+#include "engine/template.hpp"
+
+namespace cribbage {
+REGISTER(PopupManagerHideObject)
+}
