@@ -18,10 +18,4 @@ SkillRating TrueSkill::After(const SkillRating& player, const SkillRating& oppon
   return {player.mean + sign * variance / spread * surprise,
           std::sqrt(variance * (1 - variance / Square(spread) * certainty))};
 }
-
-double TrueSkill::ChanceToWin(const SkillRating& player, const SkillRating& opponent) {
-  const double spread =
-      std::sqrt(2 * Square(beta) + Square(player.standardDeviation) + Square(opponent.standardDeviation));
-  return Below((player.mean - opponent.mean) / spread);
-}
 }

@@ -11,6 +11,5 @@ struct SkillRating {
 struct TrueSkill {
   static constexpr double beta = 25 / 6., dynamics = 25 / 300.;
   static SkillRating After(const SkillRating& player, const SkillRating& opponent, bool won);
-  static double ChanceToWin(const SkillRating& player, const SkillRating& opponent);
 };
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/rules/MugginsGameBoard.hpp"
+#include "core/rules/ShotgunGameBoard.hpp"
 
 namespace cribbage {
 namespace {
@@ -29,7 +30,10 @@ class Check {
       case MoveType::EndRound: Collection(As<EndRoundMove>(move).Cards, 52, "a sequence's cards"); break;
       case MoveType::Count:
       case MoveType::Mug: Count(As<CountMove>(move)); break;
-      case MoveType::GoldenHand: NewHand(As<GoldenHandMove>(move)); break;
+      case MoveType::GoldenHand:
+        NewHand(As<GoldenHandMove>(move));
+        CardIfAny(As<GoldenHandMove>(move).topCard, "a golden hand's starter");
+        break;
       case MoveType::GoldenHandPlay: NewHand(As<GoldenHandPlayMove>(move)); break;
       default: break;
     }
@@ -102,6 +106,7 @@ class BoardCheck : public Check {
     Numbers();
     Cards();
     Moves();
+    if (Fault().empty()) Stage();
   }
 
  private:
@@ -116,9 +121,16 @@ class BoardCheck : public Check {
     }
     Number(configuration.difficulty, "difficulty");
     Member(configuration.gameMode, "gameMode"), Member(configuration.type, "type");
+    Require(Is<ShotgunGameBoard>() == (configuration.gameMode == GameMode::Shotgun) &&
+                Is<MugginsGameBoard>() == (configuration.gameMode == GameMode::Muggins),
+            "a board of another mode");
     Seat(configuration.playerToken, "playerToken");
   }
 
+  template <class B>
+  bool Is() const {
+    return dynamic_cast<const B*>(&board) != nullptr;
+  }
   template <class L>
   void List(const L& list, const char* what) {
     Require(std::ssize(list) >= seats, what);
@@ -139,7 +151,8 @@ class BoardCheck : public Check {
     for (auto state : board.playerStates) Member(state, "player state");
     Member(board.stage, "stage");
     Seat(board.currentPlayer, "currentPlayer"), Seat(board.winner, "winner"), Seat(board.properties.dealer, "dealer");
-    if (board.cribPlayer != -1 || board.currentRound > 0) Seat(board.cribPlayer, "cribPlayer");
+    if (board.cribPlayer != -1 || board.currentRound > 0 || board.stage > GameStage::CardDeal)
+      Seat(board.cribPlayer, "cribPlayer");
   }
 
   void Numbers() {
@@ -161,8 +174,6 @@ class BoardCheck : public Check {
     Collection(board.cribCards, 8, "cribCards");
     Collection(board.discardPile, 52, "discardPile");
     Collection(board.gameDeck, 104, "gameDeck");
-    if (board.stage == GameStage::CutDeck && board.gameDeck)
-      Require(board.gameDeck->Count() > 0 || board.properties.goldenHandTopCard, "no card to cut");
     Collection(board.bestHand, 6, "bestHand");
     for (auto& card :
          {board.topCard, board.bestHandTopCard, board.properties.goldenHandTopCard, board.properties.fixedTopCard})
@@ -178,6 +189,23 @@ class BoardCheck : public Check {
       Seat(hint->player, "hint"), Member(hint->type, "hint");
       if (hint->move) Any(hint->move.get());
     }
+  }
+
+  // Whoever is to move must be able to: otherwise the game would stand still at every resume.
+  void Stage() {
+    const GameStage stage = board.stage;
+    const bool mugs = stage == GameStage::MugHand || stage == GameStage::MugCrib;
+    if (mugs || (stage >= GameStage::Discard && stage <= GameStage::CountCrib)) {
+      int cards = board.cribCards->Count();
+      for (auto& hand : board.playerHands) Require(hand->Count() >= 4, "a hand too small"), cards += hand->Count();
+      Require(cards == seats * board.configuration.DealCount(), "cards missing from the deal");
+      if (stage != GameStage::Discard) Require(cards - board.cribCards->Count() == seats * 4, "a hand too large");
+    }
+    if (stage == GameStage::Discard) Require(board.GetHand(board.currentPlayer)->Count() == 6, "no cards to discard");
+    if (stage == GameStage::Initial || stage == GameStage::Discard || stage == GameStage::CutDeck)
+      Require(board.gameDeck->Count() > seats, "no card to cut");
+    if (stage == GameStage::PlayCards) Require(board.HasPlayableCard(board.currentPlayer), "no card to play");
+    if (mugs) Require(Is<MugginsGameBoard>(), "nothing to mug");
   }
 
   const GameBoard& board;

@@ -16,10 +16,11 @@ static const std::vector<std::string> fixedHands = {
     "5H,6D,7S,8C,AD,3D,7H",  "3H,7H,7D,5D,9C,QC,5S", "JH,QH,JS,5H,8C,9D,5D",  "4H,5H,6H,7H,AC,9S,7C",
 };
 
-// The deal that gets the hand of 29, or 0; a value from outside may point beyond the script.
+// The deal that gets the hand of 29, or 0; a value from outside may point beyond the script. Never the first one: there
+// the opponent's cards are given, too.
 static int DealOf29() {
   const int deal = Services().TutorialGame29HandRound();
-  return deal > 0 && deal <= std::ssize(fixedHands) + 1 ? deal : 0;
+  return deal > 1 && deal <= std::ssize(fixedHands) + 1 ? deal : 0;
 }
 
 FirstGameBoard::FirstGameBoard(const GameConfiguration& config) : ClassicGameBoard(config) {

@@ -19,7 +19,7 @@ int GameBoard::GetUniqueMoves() const {
   return std::popcount(ranks);
 }
 bool GameBoard::HasGo() const {
-  return std::count(playerStates.begin(), playerStates.end(), PlayerState::Go) == configuration.playerCount - 1;
+  return std::count(playerStates.begin(), playerStates.end(), PlayerState::Go) >= configuration.playerCount - 1;
 }
 int GameBoard::GoPlayer() const {
   for (int seat = configuration.playerCount - 1; seat > 0; --seat)

@@ -36,7 +36,7 @@ static Ptr<CardCollection> PoolOf(const GameBoard& board) {
 
 Ptr<GoldenHandMove> GameBoard::GetGoldenHandDeal() {
   Ptr<GoldenHandMove> move;
-  if (properties.goldenHandTopCard) {
+  if (properties.goldenHandTopCard && !properties.isGoldenHand) {  // the introduction
     move = New<GoldenHandMove>();
     move->newHand = CardCollection::Get();
     move->newHand->AddPlayingCardsFromString(GoldenHandFTUEDealCards());

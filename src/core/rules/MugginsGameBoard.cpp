@@ -117,14 +117,6 @@ struct CountingMistakes {
       if (held.Of(rank) == 2) Ask(2);
     held.ForEachRun([this](int, int length, int ways) { Ask(length * ways); });
   }
-  void Fifteens(const SmallList<int>& values) {
-    for (unsigned set = 1; set < 1u << values.size(); ++set) {
-      int sum = 0;
-      for (size_t i = 0; i < values.size(); ++i)
-        if (set >> i & 1) sum += values[i];
-      if (sum == 15) Ask(2);
-    }
-  }
 };
 }
 
@@ -143,7 +135,7 @@ int MugginsGameBoard::CountMistakesForHand(const CardCollection& hand) {
   for (auto& card : hand) add(*card);
   add(*topCard);
   mistakes.PairsAndRuns(held);
-  mistakes.Fifteens(values);
+  ForEachFifteen(values, [&](uint64_t) { mistakes.Ask(2); });
   return mistakes.missed;
 }
 }

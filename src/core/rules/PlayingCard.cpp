@@ -45,13 +45,14 @@ void PlayingCard::Fields(Archive& a) {
   a("rank", rank), a("suit", suit), a("group", group);
   a("played", played), a("isGolden", isGolden), a("cardSortIndex", cardSortIndex);
   if (int64_t read = 0; a.Reading() && std::from_chars(id.data(), id.data() + id.size(), read).ec == std::errc{})
-    uniqueId = std::clamp<int64_t>(read, 1, int64_t{1} << 52);  // new identities go on above the highest one read
+    uniqueId = std::clamp<int64_t>(read, 1, int64_t{1} << 52);
 }
 
 Ptr<PlayingCard> PlayingCard::Recognise(Archive& a, const Ptr<PlayingCard>& read) {
   using Known = std::map<std::tuple<int64_t, int, PlayingCardSuit>, Ptr<PlayingCard>>;
   if (!read) return read;
-  if (read->uniqueId < std::numeric_limits<int64_t>::max() / 2) lastSeed = std::max(lastSeed, read->uniqueId);
+  // New identities go on above the highest one read, unless it is absurd.
+  if (read->uniqueId < int64_t{1} << 51) lastSeed = std::max(lastSeed, read->uniqueId);
   return a.Memory<Known>().emplace(std::tuple(read->uniqueId, read->rank, read->suit), read).first->second;
 }
 

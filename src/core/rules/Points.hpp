@@ -41,7 +41,7 @@ inline CardSum SumOf(const PlayingCard& card) { return cardSums.at(static_cast<s
 
 struct PointTables {
   PointTables();
-  std::array<uint8_t, 360920> five{};  // pairs, runs and fifteens of five ranks, by their sum
+  std::array<uint8_t, 397076> five{};  // pairs, runs and fifteens of five ranks, by their sum; five kings included
   std::array<uint8_t, 62848> four{};
 };
 extern const PointTables pointTables;

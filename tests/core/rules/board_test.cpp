@@ -129,6 +129,8 @@ TEST(Pegging, EverySeatAtGoIsNoEndlessWait) {
   board->playerStates = {PlayerState::Go, PlayerState::Go};
   board->UpdateCurrentPlayer();
   EXPECT_EQ(board->currentPlayer, 0);
+  board->currentTotal = 25, board->stage = GameStage::NoMoves;
+  EXPECT_EQ(board->GetCardPlayEndMove()->type, MoveType::EndRound);
 }
 
 TEST(Counting, AnEnteredCountIsCheckedAndPunished) {

@@ -39,7 +39,7 @@ Ptr<GameBoard> BoardAfter(int moves, GameMode mode) {
 // Whatever stands in a saved game: it is refused, or it can be played on.
 TEST(DamagedBoards, AreRefusedOrPlayable) {
   Rng().Seed(5);
-  int refused = 0, played = 0;
+  int refused = 0, played = 0, stuck = 0;
   for (int i = 0; i < 1000; ++i) {
     SCOPED_TRACE(i);
     const GameMode modes[] = {GameMode::Classic, GameMode::Muggins, GameMode::Shotgun};
@@ -58,10 +58,12 @@ TEST(DamagedBoards, AreRefusedOrPlayable) {
           board->ApplyMove(move);
         else
           board->ClearCountMove();
-    } catch (const std::exception&) {  // told, not crashed
+    } catch (const std::exception&) {
+      ++stuck;
     }
   }
   EXPECT_GT(refused, 100);
   EXPECT_GT(played, 100);
+  EXPECT_LE(stuck, 2);  // cards that stand twice, for example
 }
 }

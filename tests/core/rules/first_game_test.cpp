@@ -96,7 +96,7 @@ TEST(FirstGame, TheHandOf29ComesWhereItIsAskedFor) {
   NextHands(*board);
   EXPECT_EQ(NextHands(*board), "5H,5S,5C,JD,6D,8D,5D");
   EXPECT_EQ(NextHands(*board), "8H,8S,8C,7C,2H,QC,AC");
-  for (int deal : {-1, 0, 10, 1000000}) {
+  for (int deal : {-1, 0, 1, 10, 1000000}) {
     lesson.dealOf29 = deal;
     EXPECT_EQ(FirstGame()->FixedHandCardList().size(), 8u) << deal;
   }
