@@ -37,11 +37,6 @@ class Event {
     for (auto& weak : std::vector(handlers))
       if (auto handler = weak.lock()) Guarded("event handler", [&] { (*handler)(args...); });
   }
-  bool HasSubscribers() const {
-    for (auto& handler : handlers)
-      if (!handler.expired()) return true;
-    return false;
-  }
 
  private:
   std::vector<std::weak_ptr<Handler>> handlers;

@@ -41,15 +41,7 @@ std::optional<Bitmap> DecodePicture(std::string_view file) {
   return Taken(surface);
 }
 
-static std::map<std::string, Bitmap>& AddedArt() {
-  static std::map<std::string, Bitmap> added;
-  return added;
-}
-void AddArt(const std::string& name, Bitmap bitmap) { AddedArt()[name] = std::move(bitmap); }
-
 Bitmap DrawArt(const std::string& name, int width) {
-  if (const auto added = AddedArt().find(name); added != AddedArt().end())
-    return Shrunk(added->second, float(width) / float(added->second.w));
   const std::string file = ArtFile(name);
   SDL_RWops* in = file.empty() ? nullptr : SDL_RWFromFile(file.c_str(), "rb");
   SDL_Surface* surface = !in                      ? nullptr

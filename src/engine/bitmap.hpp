@@ -33,7 +33,5 @@ Bitmap DrawArt(const std::string& name, int width);  // as high as its proportio
 float ArtHeight(const std::string& name);            // for a width of 1
 bool TextFits(const std::string& rich, const TextStyle& style, Vec size);
 std::optional<Bitmap> DecodePicture(std::string_view file);  // the bytes of a PNG, JPG ...; nothing when damaged
-// Makes a picture of the running game known by a name, as if it lay among the artwork.
-void AddArt(const std::string& name, Bitmap bitmap);
 void SavePng(const Bitmap& bitmap, const std::string& file);
 }

@@ -46,7 +46,6 @@ static std::unique_ptr<ViewFiles>& Store() {
   static auto store = std::make_unique<ViewFiles>();
   return store;
 }
-void ForgetViews() { Store() = std::make_unique<ViewFiles>(); }
 
 static std::string ShortName(const std::string& view) { return view.substr(view.rfind('/') + 1); }
 bool HasView(const std::string& view) { return Store()->files.contains(ShortName(view)); }

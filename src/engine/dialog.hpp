@@ -14,11 +14,14 @@ class Dialog : public Component {
   void Finish(A value) {
     if (std::exchange(answered, true)) return;
     answer = std::move(value);
-    close.Set();
+    ActiveAndEnabled() ? close.Set() : Closed();
   }
   Task<A> Result() const { return result.Get(); }
 
  protected:
+  void Disabled() override {
+    if (answered) Closed();  // hidden while it closes, it would never end
+  }
   void Destroyed() override {
     if (answered) result.Set(answer);
   }

@@ -50,7 +50,6 @@ void Transfer::Prepare() {
     lines.reset(curl_slist_append(lines.release(), (name + ": " + value).c_str()));
   lines.reset(curl_slist_append(lines.release(), "Expect:"));  // else a large body waits for a word from the server
   const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
-  set(CURLOPT_PRIVATE, this);
   set(CURLOPT_URL, request.url.c_str());
   set(CURLOPT_HTTPHEADER, lines.get());
   set(CURLOPT_PROTOCOLS_STR, "http,https");

@@ -10,12 +10,6 @@ Input& TheInput() {
   return input;
 }
 
-static bool IsWithin(const Object* inner, const Object* outer) {
-  for (; inner; inner = inner->Parent())
-    if (inner == outer) return true;
-  return false;
-}
-
 PointerEvent Input::Make(PointerEvent::Kind kind, Vec at) {
   return {.kind = kind, .at = at, .by = at - last, .from = down, .clicks = std::max(1, clicks)};
 }
@@ -51,7 +45,7 @@ void Input::Press(Vec at) {
   isDown = true;
   moved = drags = codeEnded = false;
   hit = TheScreen().Under(at);
-  if (focusOwner && !IsWithin(hit.Get(), &focusOwner->Owner())) DropFocus();
+  if (focusOwner && !(hit && hit->IsWithin(focusOwner->Owner()))) DropFocus();
   Hover(hit.Get());
   aside = {};
   pressed = Send(Make(PointerEvent::Down, at), hit.Get());
@@ -91,7 +85,8 @@ void Input::Release(Vec at) {
   const bool wasDragged = std::exchange(drags, false);
   if (wasDragged) {
     Tell(std::exchange(dragged, nullptr), Make(PointerEvent::EndDrag, at));
-  } else if (was && !codeEnded && IsWithin(TheScreen().Under(at + aside), &was->Owner())) {
+  } else if (const Object* under = TheScreen().Under(at + aside);
+             was && !codeEnded && under && under->IsWithin(was->Owner())) {
     Tell(was, Make(PointerEvent::Click, at));
   }
   last = at;
@@ -112,7 +107,7 @@ void Input::EndDrag() {
 // Enter and Exit reach the whole chain of objects, not only the first that listens.
 void Input::Hover(Object* now) {
   const auto tell = [&](Object* from, const Object* common, PointerEvent::Kind kind) {
-    for (Ref<Object> o = from; o && !IsWithin(common, o.Get()); o = o->Parent())
+    for (Ref<Object> o = from; o && !(common && common->IsWithin(*o)); o = o->Parent())
       for (size_t i = 0; o && i < o->Components().size(); ++i) Tell(o->Components()[i].get(), Make(kind, last));
   };
   const auto before = std::exchange(hovered, now);

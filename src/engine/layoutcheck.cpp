@@ -39,17 +39,13 @@ class LayoutCheck {
   }
   void Run(const Object& root) {
     for (auto* object : TheScreen().FrontToBack())
-      if (IsWithin(object, root) && !IsScrolled(*object)) {
+      if (object->IsWithin(root) && !IsScrolled(*object)) {
         if (auto* label = object->Get<Label>()) CheckText(*label);
         if (auto* tap = object->Get<Tap>()) CheckTap(*tap);
       }
   }
 
  private:
-  static bool IsWithin(const Object* inner, const Object& outer) {
-    while (inner && inner != &outer) inner = inner->Parent();
-    return inner;
-  }
   // What stands in a window of its own comes into sight when it is wanted.
   static bool IsScrolled(const Object& object) {
     for (const Object* o = object.Parent(); o; o = o->Parent())
@@ -90,7 +86,7 @@ class LayoutCheck {
     if (!TheScreen().Under(box.Center()) && !Box{0, 0, TheScreen().Size().x, TheScreen().Size().y}.Has(box.Center()))
       return;
     const Object* under = TheScreen().Under(box.Center());
-    if (!IsWithin(under, object)) Add(object, "is covered by " + (under ? under->Path() : "something else"));
+    if (!under || !under->IsWithin(object)) Add(object, "is covered by " + (under ? under->Path() : "something else"));
     const float margins = 2 * Input::kTouchMargin;
     if (std::min(box.w, box.h) + margins < thumb - 1)
       Add(object,

@@ -54,10 +54,14 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
   return child;
 }
 
+bool Object::IsWithin(const Object& outer) const {
+  const Object* o = this;
+  while (o && o != &outer) o = o->parent;
+  return o;
+}
 void Object::SetParent(Object& to) {
   if (parent == &to || !parent) return;
-  for (Object* o = &to; o; o = o->parent)
-    if (o == this) throw std::logic_error("an object can't stand below itself");
+  if (to.IsWithin(*this)) throw std::logic_error("an object can't stand below itself");
   auto& from = parent->children;
   auto at = from.begin() + std::ptrdiff_t(Index());
   auto self = std::move(*at);

@@ -33,6 +33,7 @@ class Object : public Living {
   Box Bounds() const;  // the upright box around its corners, on the screen
 
   Object* Parent() const { return parent; }
+  bool IsWithin(const Object& outer) const;  // or that object itself
   const std::vector<std::unique_ptr<Object>>& Children() const { return children; }
   const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
   Object& AddChild(std::string name);              // alive at once

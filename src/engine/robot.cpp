@@ -18,11 +18,6 @@ static bool Matches(const Object* o, std::string_view path) {
   }
   return path.empty();
 }
-static bool IsInside(const Object* inner, const Object& outer) {
-  for (; inner; inner = inner->Parent())
-    if (inner == &outer) return true;
-  return false;
-}
 
 Object* Robot::Find(const std::string& path) const {
   const std::string last = path.substr(path.rfind('/') + 1);
@@ -40,7 +35,7 @@ static std::optional<Vec> FreePoint(Object& object) {
       const Vec point = toScreen({size.x * x, size.y * y});
       if (!Box{0, 0, screen.x, screen.y}.Has(point)) continue;
       const Object* under = TheScreen().Under(point);
-      if (under && (IsInside(under, object) || IsInside(&object, *under))) return point;
+      if (under && (under->IsWithin(object) || object.IsWithin(*under))) return point;
     }
   return std::nullopt;
 }

@@ -97,6 +97,7 @@ Wait::~Wait() {
 
 // Runs what stood in the list at the start; what enters meanwhile waits for the next time.
 void Scheduler::Run(WaitList& list) {
+  Sweep();  // nobody goes on whose owner has ended meanwhile
   ++round;
   while (list.first && list.first->round != round) {
     Wait* wait = list.first;
@@ -119,7 +120,6 @@ void Scheduler::Run(WaitList& list) {
 }
 
 void Scheduler::RunFrame() {
-  Sweep();
   Run(frames);
   RunReady();
 }

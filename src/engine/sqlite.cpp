@@ -2,10 +2,14 @@
 
 #include <sqlite3.h>
 
-#include <stdexcept>
 #include <utility>
 
 namespace engine {
+bool DatabaseError::IsDamage() const {
+  const int kind = code & 0xff;
+  return kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB;
+}
+
 Statement::Statement(sqlite3* database, const char* sql) : database(database), statement(nullptr, sqlite3_finalize) {
   sqlite3_stmt* prepared = nullptr;
   Check(sqlite3_prepare_v2(database, sql, -1, &prepared, nullptr));
@@ -13,7 +17,7 @@ Statement::Statement(sqlite3* database, const char* sql) : database(database), s
 }
 void Statement::Check(int code) {
   if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
-    throw std::runtime_error(sqlite3_errmsg(database));
+    throw DatabaseError(sqlite3_errmsg(database), code);
 }
 void Statement::Reset() { sqlite3_reset(statement.get()); }
 bool Statement::Step() {
@@ -42,7 +46,7 @@ Database::Database(const std::filesystem::path& file) : database(nullptr, sqlite
   sqlite3* opened = nullptr;
   const int code = sqlite3_open(file.c_str(), &opened);
   database.reset(opened);
-  if (code != SQLITE_OK) throw std::runtime_error(file.string() + ": " + sqlite3_errmsg(opened));
+  if (code != SQLITE_OK) throw DatabaseError(file.string() + ": " + sqlite3_errmsg(opened), code);
   sqlite3_busy_timeout(opened, 2000);
   // Killed processes lose nothing; a power cut may cost the last moments, never the file.
   Run("PRAGMA journal_mode = WAL");

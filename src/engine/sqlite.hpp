@@ -2,12 +2,19 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 struct sqlite3;
 struct sqlite3_stmt;
 
 namespace engine {
+struct DatabaseError : std::runtime_error {
+  DatabaseError(const std::string& text, int code) : std::runtime_error(text), code(code) {}
+  bool IsDamage() const;  // of the file; anything else may be gone at the next try
+  int code;
+};
+
 // SQLite with errors as exceptions. Values always go in as parameters, never into the text of a statement.
 class Statement {
  public:

@@ -10,7 +10,6 @@ std::unique_ptr<Object> BuildScene(const std::string& view);  // what World::Loa
 
 bool HasView(const std::string& view);
 const std::vector<std::string>& ViewNames();
-void ForgetViews();                                              // reads all files again
 void AddView(const std::string& name, const std::string& text);  // one that is no file
 
 // Makes the class T known to the templates under its own name.

@@ -1,38 +1,12 @@
 #include "engine/textfield.hpp"
 
+#include "base/unicode.hpp"
 #include "engine/painter.hpp"
 #include "engine/template.hpp"
 
 namespace engine {
 REGISTER(TextField)
 REGISTER(DropDown)
-
-std::u32string FromUtf8(std::string_view text) {
-  std::u32string out;
-  for (size_t i = 0; i < text.size();) {
-    const auto lead = uint8_t(text[i++]);
-    const int more = lead < 0x80 ? 0 : lead < 0xc2 ? -1 : lead < 0xe0 ? 1 : lead < 0xf0 ? 2 : lead < 0xf5 ? 3 : -1;
-    char32_t letter = more <= 0 ? lead : lead & (0x3f >> more);
-    int read = 0;
-    for (; read < more && i < text.size() && (uint8_t(text[i]) & 0xc0) == 0x80; ++read)
-      letter = letter << 6 | (uint8_t(text[i++]) & 0x3f);
-    out += more < 0 || read < more ? U'\uFFFD' : letter;
-  }
-  return out;
-}
-std::string ToUtf8(std::u32string_view text) {
-  std::string out;
-  for (const char32_t c : text) {
-    if (c < 0x80) {
-      out += char(c);
-      continue;
-    }
-    const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-    out += char((0xff00 >> (more + 1) & 0xff) | (c >> (6 * more)));
-    for (int i = more; i-- > 0;) out += char(0x80 | (c >> (6 * i) & 0x3f));
-  }
-  return out;
-}
 
 static size_t LetterStart(const std::string& text, size_t at) {  // of the letter before `at`
   while (at > 0 && (uint8_t(text[--at]) & 0xc0) == 0x80) {
@@ -46,7 +20,7 @@ static size_t LetterEnd(const std::string& text, size_t at) {
 }
 // The user's text is shown as it is: no tags.
 static std::string AsShown(const std::string& text, bool hidden) {
-  if (hidden) return ToUtf8(std::u32string(FromUtf8(text).size(), U'\u2022'));
+  if (hidden) return ToUtf8(std::u32string(ToCharacters(text).size(), U'\u2022'));
   std::string plain;
   for (char c : text) plain += c == '<' ? std::string("\xe2\x80\xb9") : std::string(1, c);
   return plain;
@@ -76,8 +50,8 @@ bool TextField::Pointer(const PointerEvent& event) {
 }
 
 void TextField::Type(const std::string& typed) {
-  for (char32_t letter : FromUtf8(typed)) {
-    if (letter < U' ' || (limit > 0 && int(FromUtf8(text).size()) >= limit)) continue;
+  for (char32_t letter : ToCharacters(typed)) {
+    if (letter < U' ' || (limit > 0 && int(ToCharacters(text).size()) >= limit)) continue;
     if (validate) letter = validate(text, caret, letter);
     if (!letter) continue;
     const std::string put = ToUtf8(std::u32string(1, letter));
@@ -143,9 +117,8 @@ void DropDown::Open() {
   list->SetActive(true);
   elsewhere = TheInput().any.Subscribe([this](const PointerEvent& event) {
     if (event.kind != PointerEvent::Down) return;
-    for (const Object* o = TheScreen().Under(event.at); o; o = o->Parent())
-      if (o == &Owner()) return;
-    Close();
+    const Object* under = TheScreen().Under(event.at);
+    if (!under || !under->IsWithin(Owner())) Close();
   });
 }
 void DropDown::Close() {

@@ -56,7 +56,4 @@ class DropDown : public Tap {
  private:
   Subscription elsewhere;  // a finger that goes down there closes the list
 };
-
-std::u32string FromUtf8(std::string_view text);  // damaged bytes become U+FFFD
-std::string ToUtf8(std::u32string_view text);
 }

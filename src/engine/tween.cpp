@@ -21,6 +21,13 @@ struct Tween::State {
   WaitList waiters;
 
   bool Gone() const { return owned && !owner; }
+  template <class F>
+  bool Any(F has) const {
+    return has(*this) || std::any_of(parts.begin(), parts.end(), [&](auto& p) { return p->Any(has); });
+  }
+  bool Orphaned() const {  // its parts had objects, and all of them are gone
+    return Any([](auto& s) { return s.owned; }) && !Any([](auto& s) { return bool(s.owner); });
+  }
   double Advance(double dt);  // returns the time that was left over, or -1 while it runs
   double AdvanceParts(double dt);
   void Show(double at);
@@ -105,6 +112,7 @@ double Tween::State::Advance(double dt) {
     rest = AdvanceParts(dt);
     if (rest < 0 || over) return rest;
     if (repeat != 1) {
+      if (Orphaned()) return End(false), rest;
       if (repeat > 1) --repeat;
       delay = 0;
       Rewind();

@@ -106,7 +106,7 @@ void World::Bury() {
       if (std::exchange(c->live, false)) Guarded("Disabled", [&] { c->Disabled(); });
       if (std::exchange(c->created, false)) Guarded("Destroyed", [&] { c->Destroyed(); });
     }
-    std::erase_if(starting, [](Component* c) { return !c->Alive(); });
+    std::erase_if(starting, [](Component* c) { return !c->live; });  // whoever is enabled again enters again
     Tidy();
     for (auto* c : single) std::erase_if(c->object->components, [&](auto& own) { return own.get() == c; });
     for (auto* o : objects) Free(*o);

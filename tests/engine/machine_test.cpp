@@ -146,6 +146,9 @@ TEST(Tween, RepeatsForthAndBack) {
   EXPECT_TRUE(pulse.Running());
   RunFor(.1, .05);
   EXPECT_NEAR(o.scale, 2, .1);
+  o.Destroy();
+  RunFor(.3, .05);
+  EXPECT_FALSE(pulse.Running());
 }
 
 static Routine Follow(Object& o, std::string& log) {

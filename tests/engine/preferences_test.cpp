@@ -46,6 +46,15 @@ TEST(Preferences, ADamagedFileIsSetAside) {
   Preferences::Close();
 }
 
+TEST(Preferences, AFileThatOnlyCantBeOpenedStaysWhereItIs) {
+  TestFolder folder;
+  const auto file = folder.path / "preferences.db";
+  std::filesystem::create_directory(file);  // as good as no room or no rights
+  EXPECT_THROW(Preferences::Open(file), std::exception);
+  EXPECT_TRUE(std::filesystem::exists(file));
+  EXPECT_FALSE(std::filesystem::exists(file.string() + ".damaged"));
+}
+
 TEST(Preferences, SurviveAKillWithWholeFrames) {
   TestFolder folder;
   const auto file = folder.path / "preferences.db";

@@ -71,6 +71,18 @@ static Routine AskAndTellWhenGone(std::string& log) {
     log = "cancelled";
   }
 }
+TEST(Samples, ADialogHiddenWhileItClosesStillAnswers) {
+  Robot robot;
+  std::string log;
+  SharedHost().StartRoutine(AskTwice(log));
+  robot.WaitFor("SampleDialog/Yes");
+  Object& dialog = *robot.Find("SampleDialog");
+  robot.Press("SampleDialog/Yes");
+  dialog.SetActive(false);
+  robot.Wait(.1);
+  EXPECT_EQ(log, "yes,");
+}
+
 TEST(Samples, WhoeverWaitsForADestroyedDialogGoesOn) {
   Robot robot;
   std::string log;

@@ -68,9 +68,9 @@ std::optional<APIError> EngineAPIClient::ExtractResponse(const std::string& url,
     else if (holds("result"))
       read(envelope["result"]);
     else
-      error =
-          APIError{APIErrorCode::UnexpectedResponseFormat, "UnexpectedResponseFormat",
-                   "Could not parse the APIResponse. Raw response body: " + Loggable(response.body) + " URL: " + url, nullptr};
+      error = APIError{
+          APIErrorCode::UnexpectedResponseFormat, "UnexpectedResponseFormat",
+          "Could not parse the APIResponse. Raw response body: " + Loggable(response.body) + " URL: " + url, nullptr};
     if (error) LogError("Error response received [{}]: {}", error->Name, JsonExtensions::ToJsonPretty(*error));
     return error;
   } catch (const std::exception& problem) {
