@@ -108,6 +108,7 @@ SOUNDS = {
     'deal1': lambda: slide(.11, 6000), 'deal2': lambda: slide(.1, 5200), 'flip': lambda: add(slide(.07, 7000), land(.6), .05),
     'shuffle': shuffled, 'sweep': lambda: add(slide(.3, 4200), land(.7), .22),
     'peg1': peg, 'peg2': lambda: tone(680, .12, WOOD, .03), 'knock': lambda: roll(2, .13, lambda i: tone(190, .18, WOOD, .035)),
+    'charge': lambda: add(empty(.09), tone(1318, .08, MARIMBA, .02), 0, .4),
     'click1': click, 'click2': lambda: click(760), 'tick': lambda: click(1400),
     'open': lambda: add(whoosh(.22), note('G4', .3, MARIMBA, .08), .08, .25),
     'close': lambda: add(whoosh(.18, False), note('D4', .25, MARIMBA, .06), .02, .2),

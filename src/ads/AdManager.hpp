@@ -11,15 +11,28 @@ ENUMERATION(InterstitialPlacements, None, RoundOver = 2, PrivateRoomPreRoll = 4,
 
 ENUMERATION(RewardedAdLocation, OFFER_XP_BONUS = 1, OFFER_COINS, OFFER_LEVELUP_COINS = 4)
 
+// What brings videos that earn a reward.
+struct RewardedVideos {
+  virtual ~RewardedVideos() = default;
+  virtual bool IsReady(RewardedAdLocation location) = 0;
+  virtual void Load(RewardedAdLocation location) = 0;
+  virtual void Show(RewardedAdLocation location, std::function<void(bool watched, int count)> handler) = 0;
+};
+
 // FIXME: no ads yet.
 class AdManager : public ReadyService {
  public:
+  static inline RewardedVideos* videos = nullptr;
   AdManager(std::string, const AdNetworkConfiguration&) {}
   static void PrepareInterstitial(bool) {}
-  static bool HasIncentivizedAd(RewardedAdLocation) { return false; }
-  static void LoadRewardedVideo(RewardedAdLocation) {}
-  static void ShowIncentivizedAd(RewardedAdLocation, const std::function<void(bool watched, int count)>& handler) {
-    handler(false, 0);
+  static bool FirstAdShown() { return false; }
+  static bool CheckBannersActivated() { return false; }
+  static bool HasIncentivizedAd(RewardedAdLocation location) { return videos && videos->IsReady(location); }
+  static void LoadRewardedVideo(RewardedAdLocation location) {
+    if (videos) videos->Load(location);
+  }
+  static void ShowIncentivizedAd(RewardedAdLocation location, std::function<void(bool watched, int count)> handler) {
+    videos ? videos->Show(location, std::move(handler)) : handler(false, 0);
   }
   static void ShowInterstitialAd(const std::function<void(bool displayed)>& handler, InterstitialPlacements, bool) {
     handler(false);

@@ -3,5 +3,8 @@
 
 namespace cribbage {
 // FIXME: no bonus reward yet.
-class BonusRewardOffer : public InertPopup<9> {};
+class BonusRewardOffer : public InertPopup<9> {
+ public:
+  static inline int GameFinishCount = 0;
+};
 }

@@ -18,7 +18,9 @@ class PlayFabManager : public ReadyService {
   using Handler = std::function<void(bool)>;
   static inline std::string s_PlayFabId;
 
-  static bool IsClientLoggedIn() { return false; }
+  static inline bool isLoggedIn = false;
+  static bool IsClientLoggedIn() { return isLoggedIn; }
+  static bool IsSafeToMakeRequest() { return IsClientLoggedIn(); }
   static const cribbage::TitleData& TitleData();
   static void SetTitleData(cribbage::TitleData data);
   static inline std::map<std::string, cribbage::JoinedABTests> JoinedABTests;  // assigned by the back end

@@ -1,11 +1,14 @@
 #pragma once
-#include <functional>
-
 #include "store/PurchaseManager.hpp"
+#include "ui/ConfirmDialog.hpp"
 
 namespace cribbage {
-// FIXME: no dialog yet; nothing is bought.
-struct PurchaseConfirmationDialog {
-  static void Show(const CatalogItem&, const std::function<void(bool)>& answer) { answer(false); }
+// Asks before coins are spent; a league costs what is missing for it.
+class PurchaseConfirmationDialog : public ConfirmDialog {
+ public:
+  static void Show(const CatalogItem& item, std::function<void(bool)> answer);
+
+  Ref<Label> message;
+  FIELDS(ConfirmDialog, message)
 };
 }

@@ -1,30 +1,49 @@
 #pragma once
 #include <cstdint>
+#include <set>
 
+#include "ads/AdManager.hpp"
 #include "base/enums.hpp"
 #include "engine/task.hpp"
 
 namespace cribbage {
+class StoreItemButton;
+
 struct ExpBoostModifyData {
   int64_t xp = 0, bonus = 0;
 };
 
 ENUMERATION(EnumSubscriptionBenefit, RemoveAds, ChallengeReloadSpeedup, ExpBoost, GameModesUnlock)
 
-// FIXME: nobody is a member of the club yet.
+struct ClubInformation {
+  bool WithSubscription = false, IsSubscribed = false;
+};
+
+// FIXME: nobody is a member of the club yet, and it makes no offers.
 struct ClubSubscriptionManager {
+  static inline ClubInformation info;
+  static inline std::set<EnumSubscriptionBenefit> benefits;  // of its members
+  static inline bool isPromoted = false;
+
   static engine::Task<> Initialize() { return engine::Finished(); }
   static bool CheckNoAdsBenefitsModifier() { return false; }
   static bool IsInitialized() { return false; }
-  struct Information {
-    bool WithSubscription = false, IsSubscribed = false;
-  };
-  static Information Info() { return {}; }
+  static ClubInformation Info() { return info; }
   static bool IsBasicSubscriptionType() { return false; }
   static bool IsSubscriptionsActivated() { return false; }
-  static bool HasBenefit(EnumSubscriptionBenefit) { return false; }  // of a subscribed player
-  static bool ShowsPromotion() { return false; }
+  static bool CheckOnBenefitInSubscription(EnumSubscriptionBenefit benefit) { return benefits.contains(benefit); }
+  static bool HasBenefit(EnumSubscriptionBenefit benefit) {  // the player, as a member
+    return info.WithSubscription && info.IsSubscribed && CheckOnBenefitInSubscription(benefit);
+  }
+  static bool SubscriptionTestActive() { return false; }
+  static bool SubscriptionPromoActive() { return isPromoted; }
+  static bool PromoDurationActive() { return isPromoted; }
+  static bool CheckOnBannerShowing() { return true; }
   static void ActivateSubscriptions() {}
+  static void ActivateAfterFirstAd() {
+    if (AdManager::FirstAdShown() && SubscriptionTestActive()) ActivateSubscriptions();
+  }
+  static StoreItemButton* TryGetOfferButton();  // a card for the lobby
   static void ShowOffer() {}
   static void CheckBenefitModifier(ExpBoostModifyData&) {}
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "app/Service.hpp"
@@ -19,24 +20,21 @@ struct PurchaseResult {
 };
 
 // Sells items for coins.
-// FIXME: without a catalogue nothing can be bought; shotgun belongs to everybody.
+// FIXME: the catalogue is empty and purchases last as long as the process, until the back end keeps both; shotgun
+// belongs to everybody.
 class PurchaseManager : public ReadyService {
  public:
   using ItemHandler = std::function<void(const CatalogItem*)>;
+  static inline std::vector<CatalogItem> catalog;
+  static inline std::set<std::string> purchased{"game.Shotgun"};
+
   static bool IsPurchasable(GameMode mode) { return mode == GameMode::Muggins || mode == GameMode::Shotgun; }
-  static bool IsPurchased(GameMode mode) { return mode == GameMode::Shotgun; }
+  static bool IsPurchased(GameMode mode) { return purchased.contains(GetPurchaseIdentifier(mode)); }
   static std::string GetPurchaseIdentifier(GameMode mode) { return "game." + std::string(Name(mode)); }
-  static void GetCatalogItem(const std::string&, const ItemHandler& handler) { handler(nullptr); }
-  static bool IsDiscountedItem(const CatalogItem* item) {
-    return item && std::find(item->Tags.begin(), item->Tags.end(), "Discounted") != item->Tags.end();
-  }
-  static int64_t CostForQuantity(const CatalogItem* item, int64_t quantity) {
-    const auto price = item ? item->VirtualCurrencyPrices.find("CN") : std::map<std::string, int64_t>::const_iterator();
-    return item && price != item->VirtualCurrencyPrices.end() ? price->second * quantity : -1;
-  }
-  static void Purchase(const std::string&, int64_t, std::string_view, std::string_view,
-                       const std::function<void(PurchaseResult)>& handler) {
-    handler({false, "The product you selected is currently unavailable"});
-  }
+  static void GetCatalogItem(const std::string& id, const ItemHandler& handler);
+  static bool IsDiscountedItem(const CatalogItem* item);
+  static int64_t CostForQuantity(const CatalogItem* item, int64_t quantity);  // below 0: it has no price
+  static void Purchase(const std::string& id, int64_t quantity, std::string_view source, std::string_view trigger,
+                       const std::function<void(PurchaseResult)>& handler);
 };
 }

@@ -1,9 +1,13 @@
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
+#include "app/NotificationManager.hpp"
 #include "app/StorageManager.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/robot.hpp"
 #include "engine/template.hpp"
+#include "store/ClubSubscriptionManager.hpp"
+#include "store/CurrencyManager.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PopupManager.hpp"
 
@@ -54,6 +58,35 @@ TEST_F(Lobby, ATableThatCantBeOpenedLeadsBackHere) {
   EXPECT_EQ(AppController::State(), ApplicationState::MainMenu);
   EXPECT_FALSE(AppController::ActiveGame());
   EXPECT_FALSE(AppManager::InProgressSavedGame());
+}
+
+TEST_F(Lobby, SellsAModeForCoins) {
+  PurchaseManager::catalog = {
+      {.ItemId = "game.Muggins", .DisplayName = "Muggins", .VirtualCurrencyPrices = {{"CN", 100}}}};
+  engine::Make("BuyNowMenuCard", *robot.Find("Cards/Content")).MoveTo(0);
+  robot.WaitFor("BuyNowMenuCard/Buy");
+  robot.Press("BuyNowMenuCard/Buy");
+  robot.WaitFor("PurchaseConfirmationDialog/Cancel");
+  robot.Press("PurchaseConfirmationDialog/Cancel");
+  robot.WaitFor("BuyNowMenuCard/Buy");
+  EXPECT_TRUE(robot.Find("MugginsLocked"));
+  robot.Press("BuyNowMenuCard/Buy");
+  robot.WaitFor("PurchaseConfirmationDialog/Confirm");
+  robot.Press("PurchaseConfirmationDialog/Confirm");
+  robot.WaitFor("MugginsActive/PlayNow");
+  EXPECT_FALSE(robot.Find("BuyNowMenuCard"));
+  EXPECT_EQ(CurrencyManager::CurrentBalance(), 50);
+}
+
+TEST_F(Lobby, ShowsTheClubsOfferUntilTheSubscriptionChanges) {
+  ClubSubscriptionManager::isPromoted = true;
+  PlayFabManager::isLoggedIn = true;
+  NotificationManager::PostNotification("playfabLogin");
+  robot.WaitFor("ClubOfferCard/Join");
+  EXPECT_EQ(robot.Find("ClubOfferCard")->Index(), 0u);
+  NotificationManager::PostNotification("subscriptionUpdateEvent");
+  robot.WaitGone("ClubOfferCard");
+  EXPECT_TRUE(robot.CanReach("ClassicActive/PlayNow"));
 }
 
 TEST_F(Lobby, AsksBeforeASavedGameIsLost) {

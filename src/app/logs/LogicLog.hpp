@@ -58,6 +58,7 @@ class LogicLogCommponent : public LogicLog {
  private:
   LogicLogCommponent() : LogicLog(type, shown) {}
 };
+using TournamentLogCommand = LogicLogCommponent<EnumFeatureType::tournmanet>;
 using ServiceLogCommand = LogicLogCommponent<EnumFeatureType::service>;
 using GamePlayLogCommand = LogicLogCommponent<EnumFeatureType::gamePlay>;
 using AuthorizationLogComponent = LogicLogCommponent<EnumFeatureType::authorization>;

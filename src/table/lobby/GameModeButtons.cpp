@@ -4,6 +4,7 @@
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/utils/TextFormat.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "progression/PurchaseConfirmationDialog.hpp"
 #include "progression/UnlockGameModeManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
@@ -11,20 +12,22 @@
 #include "store/UIStoreManager.hpp"
 #include "table/lobby/MainMenuController.hpp"
 #include "ui/ErrorCanvas.hpp"
+#include "ui/InfoDialog.hpp"
 
 namespace cribbage {
 REGISTER(GameModeActiveButton)
 REGISTER(GameModeExpButton)
 REGISTER(GameModePurchaseButton)
 REGISTER(GameModeSubscriptionButton)
+REGISTER(BuyNowMenuCard)
 
 void GameModeActiveButton::FirstFrame() {
   if (gameMode == GameMode::Multiplayer) return;
   const bool resumes = AppManager::InProgressSavedGameMode() == gameMode;
-  playNow->Owner().SetActive(!resumes);
-  resumeGame->Owner().SetActive(resumes);
-  resumeGame->clicked = [] { AppController::ResumeSavedGame(); };
-  playNow->clicked = [this] { MainMenuController::SafeLoadNewGameWithGameType(gameMode); };
+  playNow->SetActive(!resumes);
+  resumeGame->SetActive(resumes);
+  resumeGame->GetInChildren<Tap>(true)->clicked = [] { AppController::ResumeSavedGame(); };
+  playNow->GetInChildren<Tap>(true)->clicked = [this] { MainMenuController::SafeLoadNewGameWithGameType(gameMode); };
   if (_subscriptionClub)
     _subscriptionClub->SetActive(ClubSubscriptionManager::HasBenefit(EnumSubscriptionBenefit::GameModesUnlock));
 }
@@ -37,14 +40,14 @@ void GameModeSubscriptionButton::FirstFrame() {
   Owner().GetInChildren<Button>()->clicked = [] { ClubSubscriptionManager::ShowOffer(); };
 }
 
-void GameModePurchaseButton::FirstFrame() {
+void GameModeSale::FirstFrame() {
   purchaseId = PurchaseManager::GetPurchaseIdentifier(gameMode);
   purchaseButton->clicked = [this] { Purchase(); };
   ShowPrice();
   for (auto* perk : {"perk:created", "perk:expired"})
-    NotificationManager::AddObserver(this, perk, &GameModePurchaseButton::ShowPrice);
+    NotificationManager::AddObserver(this, perk, &GameModeSale::ShowPrice);
 }
-void GameModePurchaseButton::ShowPrice() {
+void GameModeSale::ShowPrice() {
   PurchaseManager::GetCatalogItem(purchaseId, [self = Ref(*this)](const CatalogItem* item) {
     if (!self || !item) return;
     self->price->text = FormatText("<coin> {0:N0}", {PurchaseManager::CostForQuantity(item, 1)});
@@ -52,29 +55,50 @@ void GameModePurchaseButton::ShowPrice() {
   });
 }
 
+void GameModeSale::Offer(const CatalogItem& item, std::string_view missingCoins,
+                         const std::function<void()>& declined) {
+  if (CurrencyManager::HasSufficientFunds(&item, 1))
+    return PurchaseConfirmationDialog::Show(
+        item, [self = Ref(*this), declined](bool confirmed) { confirmed&& self ? self->Buy(declined) : declined(); });
+  const auto message = FormatText(missingCoins, {CurrencyManager::GetAdditionalCoinsRequired(&item, 1)});
+  PopupManager::ShowPopup(UIStoreManager::ShowQuickStore("GameType", message, declined));
+}
+void GameModeSale::Buy(const std::function<void()>& failed) {
+  const auto answer = [self = Ref(*this), failed](PurchaseResult result) {
+    if (!result.isSuccess) return void(ErrorCanvas::Show(result.ErrorMessage, failed));
+    if (self) self->Bought();
+  };
+  PurchaseManager::Purchase(purchaseId, 1, "MainMenu", Name(gameMode), answer);
+}
+
 std::function<void()> GameModePurchaseButton::Enabler() {
   return [button = purchaseButton] {
     if (button) button->interactable = true;
   };
 }
-
 void GameModePurchaseButton::Purchase() {
+  if (!PlayFabManager::IsSafeToMakeRequest())
+    return InfoDialog::ShowFeatureOffline("StoreButton", "!PlayFabManager.IsSafeToMakeRequest");
   purchaseButton->interactable = false;
   activityOverlay = ActivityOverlay::Show();
   waits = true;
   StartRoutine(GiveUpLater(++attempts));
   PurchaseManager::GetCatalogItem(purchaseId, [self = Ref(*this), attempt = attempts](const CatalogItem* item) {
     if (!self || attempt != self->attempts || !std::exchange(self->waits, false)) return;  // too late
-    if (self->activityOverlay) self->activityOverlay->Dismiss();
-    self->Offer(item);
+    self->OnItem(item);
   });
+}
+void GameModePurchaseButton::OnItem(const CatalogItem* item) {
+  if (activityOverlay) activityOverlay->Dismiss();
+  if (item) return Offer(*item, "You need {0} more coins", Enabler());
+  ErrorCanvas::ShowOfflineConnection("GameModePurchaseButton", "item null", Enabler());
 }
 engine::Routine GameModePurchaseButton::GiveUpLater(int attempt) {
   constexpr double kPatience = 10;
   co_await engine::Seconds(kPatience);
   if (attempt != attempts || !std::exchange(waits, false)) co_return;
   if (activityOverlay) activityOverlay->Dismiss();
-  ErrorCanvas::ShowOfflineConnection("StoreButton", "no answer", Enabler());
+  InfoDialog::ShowFeatureOffline("StoreButton", "no answer", Enabler());
 }
 
 // The card may change its face before the catalogue has answered.
@@ -84,22 +108,10 @@ void GameModePurchaseButton::Disabled() {
   Enabler()();
 }
 
-void GameModePurchaseButton::Offer(const CatalogItem* item) {
-  if (!item) {
-    ErrorCanvas::ShowOfflineConnection("GameModePurchaseButton", "item null", Enabler());
-  } else if (CurrencyManager::HasSufficientFunds(item, 1)) {
-    PurchaseConfirmationDialog::Show(
-        *item, [self = Ref(*this), enable = Enabler()](bool confirmed) { confirmed&& self ? self->Buy() : enable(); });
-  } else {
-    const auto missing = CurrencyManager::GetAdditionalCoinsRequired(item, 1);
-    const auto message = FormatText("You need {0} more coins", {missing});
-    PopupManager::ShowPopup(UIStoreManager::ShowQuickStore("GameType", message, Enabler()));
-  }
-}
-// The card shows its new face when it hears of the purchase.
-void GameModePurchaseButton::Buy() {
-  PurchaseManager::Purchase(purchaseId, 1, "MainMenu", Name(gameMode), [enable = Enabler()](PurchaseResult result) {
-    if (!result.isSuccess) ErrorCanvas::Show(result.ErrorMessage, enable);
+void BuyNowMenuCard::Purchase() {
+  PurchaseManager::GetCatalogItem(purchaseId, [self = Ref(*this)](const CatalogItem* item) {
+    if (!item) return void(ErrorCanvas::ShowOfflineConnection("BuyNowMenuCard.Purchase", "item null"));
+    if (self) self->Offer(*item, "{0} more Coins needed", [] {});
   });
 }
 }

@@ -7,7 +7,7 @@ namespace cribbage {
 // Plays the mode, or goes on with its saved game.
 class GameModeActiveButton : public GameModeButton {
  public:
-  Ref<Button> playNow, resumeGame;
+  Ref<Object> playNow, resumeGame;  // one of them shows, with its button
   Ref<Object> _subscriptionClub;
   FIELDS(GameModeButton, playNow, resumeGame, Optional(_subscriptionClub))
 
@@ -25,27 +25,46 @@ class GameModeExpButton : public GameModeButton {
   void FirstFrame() override;
 };
 
-// Sells the mode for coins.
-class GameModePurchaseButton : public GameModeButton {
+// Sells a mode for coins.
+class GameModeSale : public GameModeButton {
  public:
   Ref<Button> purchaseButton;
   Ref<Label> price;
   Ref<Object> discount;
   FIELDS(GameModeButton, purchaseButton, price, Optional(discount))
 
- private:
+ protected:
   void FirstFrame() override;
-  void Disabled() override;
-  void ShowPrice();
-  void Purchase();
-  engine::Routine GiveUpLater(int attempt);
-  void Offer(const CatalogItem* item);
-  void Buy();
-  std::function<void()> Enabler();
+  virtual void Purchase() = 0;
+  virtual void Bought() {}  // the card of the mode hears of it by itself
+  void Offer(const CatalogItem& item, std::string_view missingCoins, const std::function<void()>& declined);
   std::string purchaseId;
+
+ private:
+  void ShowPrice();
+  void Buy(const std::function<void()>& failed);
+};
+
+// On the face of a mode's card; patient with a slow catalogue.
+class GameModePurchaseButton : public GameModeSale {
+  void Disabled() override;
+  void Purchase() override;
+  void OnItem(const CatalogItem* item);
+  engine::Routine GiveUpLater(int attempt);
+  std::function<void()> Enabler();
   int attempts = 0;
   bool waits = false;  // for the catalogue
   Ref<ActivityOverlay> activityOverlay;
+};
+
+// A card of its own, gone once the mode is bought.
+class BuyNowMenuCard : public GameModeSale {
+ public:
+  FIELDS(GameModeSale, gameMode)
+
+ private:
+  void Purchase() override;
+  void Bought() override { Owner().Destroy(); }
 };
 
 class GameModeSubscriptionButton : public GameModeButton {

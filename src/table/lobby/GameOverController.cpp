@@ -9,6 +9,7 @@
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
+#include "store/ClubSubscriptionManager.hpp"
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
@@ -69,6 +70,7 @@ void GameOverController::FirstFrame() {
     animator.Set("Bool-Win", won);
     animator.Set("Bool-Skunk", won && gameBoard->IsSkunk());
     animator.Set("Bool-DoubleSkunk", won && gameBoard->IsDoubleSkunk());
+    animator.Set("Bool-BonusTally", gameBoard->Statistics() && gameBoard->Statistics()->xpBonus > 0);
   }
   Continue();
   AnalyticsManager::Log_Game_GameOver(*gameBoard);
@@ -79,21 +81,31 @@ void GameOverController::Continue() {
 
 void GameOverController::UpdateState(const std::string& state) {
   engine::TheClock().SetScale(1);
-  const auto go = [self = Ref(*this)] {
-    if (self) self->Continue();
-  };
   if (state == "Reorder") return Continue();
-  if (state == "Win") return SoundManager::PlaySound("gameOverWin"), ShowStep(winPrefab, go);
-  if (state == "Lose") return SoundManager::PlaySound("gameOverLose"), ShowStep(losePrefab, go);
-  if (state == "Skunk") return ShowStep(skunkPrefab, go);
-  if (state == "DBLSkunk") return ShowStep(doubleSkunkPrefab, go);
-  if (state == "Tally" || state == "BonusTally") return ShowStep(tallyPrefab, go);
   if (state == "GameSummary") return ShowSummary().Forget();
-  if (state != "TallyDone") return LogError("Unknown game over state: {}", state);
-  reordered ? Continue() : void(StartRoutine(LoadNewInventory()));
+  if (state == "TallyDone") return reordered ? Continue() : void(StartRoutine(LoadNewInventory()));
+  const auto* step = StepOf(state);
+  if (!step) return LogError("Unknown game over state: {}", state);
+  ShowStep(*step, [self = Ref(*this)] {
+    if (self) self->Continue();
+  });
+}
+const engine::View* GameOverController::StepOf(const std::string& state) const {
+  const bool inClub = ClubSubscriptionManager::HasBenefit(EnumSubscriptionBenefit::ExpBoost);
+  const std::pair<std::string_view, const engine::View*> steps[] = {
+      {"Win", &winPrefab},
+      {"Lose", &losePrefab},
+      {"Skunk", &skunkPrefab},
+      {"DBLSkunk", &doubleSkunkPrefab},
+      {"Tally", inClub ? &tallyActiveSubscriptionPrefab : &tallyPrefab},
+      {"BonusTally", inClub ? &tallyActiveSubscriptionWithXPBonusPrefab : &tallyWithXPBonusPrefab}};
+  for (auto& [name, step] : steps)
+    if (name == state) return step;
+  return nullptr;
 }
 
 engine::Task<> GameOverController::ShowSummary() {
+  ClubSubscriptionManager::ActivateAfterFirstAd();
   const Ref<GameOverController> self(*this);
   if (co_await Suggestion::ShowTutorialSuggestionPopupIfNeeded(PromptLocationsEnum::BeforeGameSummary) || !self)
     co_return;

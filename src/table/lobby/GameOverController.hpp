@@ -10,9 +10,12 @@ class GameOverController : public PresentableCanvas {
   static GameOverController& Show(GameBoard& gameBoard, std::function<void()> completionHandler);
   void UpdateState(const std::string& state);
 
-  engine::View winPrefab, losePrefab, skunkPrefab, doubleSkunkPrefab, tallyPrefab, gameSummaryPrefab;
+  engine::View winPrefab, losePrefab, skunkPrefab, doubleSkunkPrefab, gameSummaryPrefab;
+  engine::View tallyPrefab, tallyActiveSubscriptionPrefab, tallyWithXPBonusPrefab;
+  engine::View tallyActiveSubscriptionWithXPBonusPrefab;
   engine::View animControllerReordered;
-  FIELDS(PresentableCanvas, winPrefab, losePrefab, skunkPrefab, doubleSkunkPrefab, tallyPrefab, gameSummaryPrefab,
+  FIELDS(PresentableCanvas, winPrefab, losePrefab, skunkPrefab, doubleSkunkPrefab, gameSummaryPrefab, tallyPrefab,
+         tallyActiveSubscriptionPrefab, tallyWithXPBonusPrefab, tallyActiveSubscriptionWithXPBonusPrefab,
          animControllerReordered)
 
  protected:
@@ -21,6 +24,7 @@ class GameOverController : public PresentableCanvas {
 
  private:
   void Continue();
+  const engine::View* StepOf(const std::string& state) const;
   void ShowStep(const engine::View& step, std::function<void()> completed);
   engine::Task<> ShowSummary();
   engine::Routine LoadNewInventory();

@@ -1,26 +1,26 @@
 #include "table/lobby/GameOverPanels.hpp"
 
-#include "ads/ABTestReturnToLobbyOfferFrequency.hpp"
-#include "analytics/AnalyticsManager.hpp"
-#include "app/AppController.hpp"
-#include "app/NotificationManager.hpp"
+#include "app/AppManager.hpp"
+#include "app/NetCheckerManager.hpp"
+#include "app/assets/GameAssetConfig.hpp"
+#include "app/logs/LogicLog.hpp"
 #include "app/utils/TextFormat.hpp"
-#include "cloud/variables/ABTestTutorialSuggestionPopup.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/CardSorter.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "core/rules/MugginsGameBoard.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "table/cards/CardFactory.hpp"
-#include "table/lobby/PlayNowBtnController.hpp"
 #include "table/look/CardPicture.hpp"
+#include "tournaments/TournamentManager.hpp"
 
 namespace cribbage {
 REGISTER(GameOverResultPanel)
 REGISTER(SkunkBonusPanel)
 REGISTER(GameOverPanel)
 REGISTER(MugginsGameOverPanel)
-REGISTER(EndGameBtnsShowController)
+REGISTER(LevelUpAnimation)
+REGISTER(UnlockedReward)
 
 void GameOverPart::FirstFrame() {
   const auto* step = Owner().GetInParents<GameOverAnimation>();
@@ -53,6 +53,8 @@ void GameOverPanel::Show(GameBoard& board) {
   const bool hasBest = board.bestHand && board.bestHand->Count() > 0 && board.bestHandScore >= 0;
   bestHand->SetActive(hasBest);
   if (hasBest) ShowBestHand(board);
+  ShowTournament(board);
+  ShowPegs();
 }
 
 static void PutFace(const PlayingCard& card, Object& place) {
@@ -64,8 +66,31 @@ void GameOverPanel::ShowBestHand(GameBoard& board) {
   for (size_t i = 0; i < cardFaces.size() && int(i) < board.bestHand->Count(); ++i)
     PutFace(*board.bestHand->Item(int(i)), *cardFaces[i]);
   if (board.bestHandTopCard) PutFace(*board.bestHandTopCard, *topCardFace);
-  bestHandLabel->text = FormatText("{0} points", {board.bestHandScore});
+  const bool manual = board.configuration.countCards;
+  manualCountPointsLabel->Owner().SetActive(manual);
+  autoCountPointsLabel->Owner().SetActive(!manual);
+  (manual ? manualCountPointsLabel : autoCountPointsLabel)->text = std::to_string(board.bestHandScore);
   percentageLabel->text = FormatText("{0:F2}%", {StatisticsManager::PercentageForHandScore(board.bestHandScore)});
+}
+
+void GameOverPanel::ShowTournament(GameBoard& board) {
+  using Tournament = TournamentManager;
+  const auto log = [](const std::string& line) { TournamentLogCommand::Instance().AddLog(line); };
+  const bool enabled = Tournament::TurnamentEnabled(), joined = Tournament::IsJoinedToTournament();
+  log(fmt::format("Try Show Animation TournamentEnabled + {}   PlayerIsJoined   {}", enabled, joined));
+  if (!enabled || !joined || dynamic_cast<FirstGameBoard*>(&board)) return;
+  const bool online = NetCheckerManager::InternetConnectonIsAvalible();
+  log(fmt::format("Inet Connection Is Avalible State {}", online));
+  if (!online) return;
+  const int added = Tournament::LastAddedScoreInTournmanet();
+  log(fmt::format("Score for Animation = {} Player Is Win  = {}", added, board.iWon()));
+  if (board.iWon() && added != 0) LeaderboardGameOverAnimationPanel::ShowLeaderboardAnimation(board, Owner());
+}
+void GameOverPanel::ShowPegs() {
+  const auto* look = AppManager::GetAssetByName<GameAssetConfig>(AssetTypeConfig::GeneralGameAsset);
+  const auto set = VariableManager::Text(Variable::GamePegSpritesID);
+  for (auto& peg : enemyPegs) peg->art.name = look->GetPegInfo(set, false).pegIcon;
+  for (auto& peg : playerPegs) peg->art.name = look->GetPegInfo(set, true).pegIcon;
 }
 
 void MugginsGameOverPanel::Show(GameBoard& board) {
@@ -78,39 +103,9 @@ void MugginsGameOverPanel::Show(GameBoard& board) {
   }
 }
 
-void EndGameBtnsShowController::Show(GameBoard& board) {
-  mode = board.configuration.gameMode;
-  const bool playsNow = PlayNowBtnController::PlayNowButtonsEnabledInLocation(PlayNowLocation::GameOver) &&
-                        !dynamic_cast<FirstGameBoard*>(&board) && ABTestTutorialGameCount::IsTutorialGamesEnded() &&
-                        !ABTestTutorialGameCount::IsLastTutorialGame();
-  logicBtns->SetActive(playsNow);
-  _continueBtn->Owner().SetActive(!playsNow);
-  _continueBtn->clicked = [this] { OnContinueBtnPress(); };
-  toLobby->clicked = [this] { Leave(); };
-  playAgain->clicked = [this] { PlayAgain().Forget(); };
-}
-void EndGameBtnsShowController::Leave() {
-  if (auto* animator = Owner().GetInParents<Machine>()) animator->Set("Trig-Dismiss");
-}
-
-static void StartAnotherGame(GameMode mode) {
-  NotificationManager::PostNotification(ABTestReturnToLobbyOfferFrequency::GameFinishEvent);
-  if (!AppController::ActiveConfiguration())
-    AppController::SetConfiguration(GameConfiguration::DefaultForGameType(mode));
-  const auto board = GameBoard::BoardWithConfiguration(*AppController::ActiveConfiguration());
-  AnalyticsManager::Log_CreatedGame(*board);
-  AppController::StartGame(board);
-}
-void EndGameBtnsShowController::OnContinueBtnPress() {
-  const bool practises = StatisticsManager::TotalGameCount() < ABTestTutorialGameCount::GetTutorGamesNumber();
-  practises ? StartAnotherGame(mode) : Leave();
-}
-engine::Task<> EndGameBtnsShowController::PlayAgain() {
-  const GameMode again = mode;
-  if (co_await ABTestTutorialSuggestionPopup::ShowTutorialSuggestionPopupIfNeeded(
-          PromptLocationsEnum::AfterGameSummary))
-    co_return;
-  AnalyticsManager::Log_PlayNowButtonPressed("GameOver");
-  StartAnotherGame(again);
+void UnlockedReward::SetUnlockId(std::string_view unlockId) {
+  const bool isMuggins = unlockId == "locked.muggins";
+  mugginsAward->SetActive(isMuggins);
+  shotgunAward->SetActive(!isMuggins);
 }
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "table/lobby/GameOverController.hpp"
+#include "table/lobby/RewardLabels.hpp"
 
 namespace cribbage {
 // A part of a step that shows something of the ended game.
@@ -31,18 +32,23 @@ class GameOverPanel : public GameOverPart {
  public:
   Ref<Label> playerHandScoreLabel, opponentHandScoreLabel, playerCribScoreLabel, opponentCribScoreLabel;
   Ref<Label> playerPlayScoreLabel, opponentPlayScoreLabel, playerTotalScoreLabel, opponentTotalScoreLabel;
-  Ref<Label> bestHandLabel, percentageLabel;
+  Ref<Label> manualCountPointsLabel, autoCountPointsLabel;  // who has counted the best hand
+  Ref<Label> percentageLabel;
   std::vector<Ref<Object>> cardFaces;
   Ref<Object> topCardFace, bestHand;
+  std::vector<Ref<Picture>> enemyPegs, playerPegs;
   FIELDS(GameOverPart, playerHandScoreLabel, opponentHandScoreLabel, playerCribScoreLabel, opponentCribScoreLabel,
-         playerPlayScoreLabel, opponentPlayScoreLabel, playerTotalScoreLabel, opponentTotalScoreLabel, bestHandLabel,
-         percentageLabel, cardFaces, topCardFace, bestHand)
+         playerPlayScoreLabel, opponentPlayScoreLabel, playerTotalScoreLabel, opponentTotalScoreLabel,
+         manualCountPointsLabel, autoCountPointsLabel, percentageLabel, cardFaces, topCardFace, bestHand, enemyPegs,
+         playerPegs)
 
  protected:
   void Show(GameBoard& board) override;
 
  private:
   void ShowBestHand(GameBoard& board);
+  void ShowTournament(GameBoard& board);
+  void ShowPegs();
 };
 
 // Also what each could have counted.
@@ -55,18 +61,23 @@ class MugginsGameOverPanel : public GameOverPanel {
   void Show(GameBoard& board) override;
 };
 
-// The ways out of the summary: on to the lobby, or another game at once.
-class EndGameBtnsShowController : public GameOverPart {
+// The coins of the game.
+class LevelUpAnimation : public GameOverPart {
  public:
-  Ref<Object> logicBtns;
-  Ref<Button> _continueBtn, toLobby, playAgain;
-  FIELDS(GameOverPart, logicBtns, _continueBtn, toLobby, playAgain)
-  void OnContinueBtnPress();
+  Ref<CoinRewardLabel> coinReward;
+  FIELDS(GameOverPart, Optional(coinReward))
 
  private:
-  void Show(GameBoard& board) override;
-  void Leave();
-  engine::Task<> PlayAgain();
-  GameMode mode{};
+  void Show(GameBoard& board) override {
+    if (coinReward && board.Statistics()) coinReward->SetAmount(board.Statistics()->currency);
+  }
+};
+
+// The mode that a game has unlocked.
+class UnlockedReward : public Component {
+ public:
+  Ref<Object> mugginsAward, shotgunAward;
+  FIELDS(Component, mugginsAward, shotgunAward)
+  void SetUnlockId(std::string_view unlockId);
 };
 }

@@ -1,78 +1,101 @@
 #include "table/lobby/GameOverTally.hpp"
 
-#include "ads/AdManager.hpp"
 #include "analytics/AnalyticsManager.hpp"
-#include "app/SoundManager.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/LevelUpDialog.hpp"
+#include "store/ClubSubscriptionManager.hpp"
 
 namespace cribbage {
+REGISTER(TallyLine)
 REGISTER(GameOverTally)
+
+void TallyLine::Show(std::string_view name, int64_t xp) {
+  title->text = std::string(name);
+  points->text = FormatText("{0} xp", {xp});
+  Owner().SetActive(xp > 0);
+}
 
 void GameOverTally::Show(GameBoard& board) {
   gameBoard = &board;
   if (board.Statistics()) earned = *board.Statistics();
   startingLevel = earned.previousLevel;
-  ShowLines(board);
+  game->Show(board.iWon() ? "Win" : "Lose", earned.xp);
+  skunk->Show(board.IsDoubleSkunk() ? "Double Skunk" : "Skunk", earned.skunkBonus);
+  xpBonus->Show("Bonus", earned.xpBonus);
+  lumoraBonus->Show("Club", earned.lumoraBonus);
+  totalPointsLabel->SetPoints(0);
+  Owner().GetInParents<Machine>()->Set("Bool-Has2XPerk", earned.xpBonus > 0);
   levelSlider->SetSliderData(earned);
   levelSlider->onLevelUp = [this](auto goOn) { OnLevelUp(std::move(goOn)); };
   levelSlider->onAddPointsFinished = [this] {
+    charging.reset();
     canDismiss = true;
     engine::TheClock().SetScale(1);
   };
-  const bool offers =
-      !dynamic_cast<FirstGameBoard*>(&board) && AdManager::HasIncentivizedAd(RewardedAdLocation::OFFER_XP_BONUS);
-  if (offers) videoAdResult = VideoAdResult::Rejected;
-  rewardedVideoButton->Owner().SetActive(offers);
+  if (CanOfferVideo()) videoAdResult = VideoAdResult::Rejected;
+  rewardedVideoButton->Owner().SetActive(CanOfferVideo());
   rewardedVideoButton->clicked = [this] { WatchVideoAd(); };
-  fader->clicked = [this] { Dismiss(); };
+  faderButton->clicked = faderTextObject->clicked = [this] { Tapped(); };
+  ShowClub();
 }
 
-void GameOverTally::ShowLines(const GameBoard& board) {
-  const struct {
-    const char* title;
-    int64_t xp;
-  } lines[] = {{board.iWon() ? "Win" : "Lose", earned.xp},
-               {board.IsDoubleSkunk() ? "Double Skunk" : "Skunk", earned.skunkBonus},
-               {"Bonus", earned.xpBonus},
-               {"Club", earned.lumoraBonus}};
-  for (size_t i = 0; i < titles.size() && i < std::size(lines); ++i) {
-    titles[i]->text = lines[i].title;
-    points.at(i)->text = FormatText("{0} xp", {lines[i].xp});
-    titles[i]->Owner().SetActive(i == 0 || lines[i].xp > 0);
-    points[i]->Owner().SetActive(i == 0 || lines[i].xp > 0);
-  }
-  totalPointsLabel->text = "Total 0 XP";
+bool GameOverTally::IsFirstGame() const { return Cast<FirstGameBoard>(gameBoard) != nullptr; }
+bool GameOverTally::CanOfferVideo() const {
+  return !IsFirstGame() && AdManager::HasIncentivizedAd(RewardedAdLocation::OFFER_XP_BONUS);
+}
+void GameOverTally::ShowClub() {
+  using Club = ClubSubscriptionManager;
+  constexpr auto boost = EnumSubscriptionBenefit::ExpBoost;
+  _subsriptionPromo->SetActive(Club::Info().WithSubscription && !Club::Info().IsSubscribed &&
+                               Club::CheckOnBenefitInSubscription(boost) && Club::CheckOnBannerShowing() &&
+                               !Club::PromoDurationActive());
+  if (_sceneObjectToDeactivateInSubscription)
+    _sceneObjectToDeactivateInSubscription->SetActive(!Club::HasBenefit(boost));
 }
 
-void GameOverTally::StartTotalPointCharge() { Count(earned.totalXp()); }
-void GameOverTally::Count(int64_t added) {
+void GameOverTally::Charge(int64_t experience, std::function<void(float)> show) {
   constexpr double kSeconds = 1.5;
-  const int64_t before = std::exchange(total, total + added);
-  levelSlider->AddPoints(added, kSeconds, [this, before, added](float done) {
-    totalPointsLabel->text = FormatText("Total {0} XP", {before + int64_t(double(added) * double(done))});
+  levelSlider->AddPoints(experience, kSeconds, [this, show = std::move(show)](float done) {
+    if (!charging) charging = std::make_unique<engine::LoopedSound>(chargingSoundLoop);
+    show(done);
+  });
+}
+void GameOverTally::Count(int64_t experience) {
+  const int64_t before = std::exchange(total, total + experience);
+  Charge(experience, [this, before, experience](float done) {
+    totalPointsLabel->SetPoints(before + int64_t(double(experience) * double(done)));
   });
 }
 
+void GameOverTally::StartTotalPointCharge() { Count(earned.totalXp()); }
+void GameOverTally::StartBonusPointCharge() {
+  const bool isAdded = LevelManager::awardedXP() != earned.previousXP || LevelManager::level() != earned.previousLevel;
+  if (!isAdded) StartDoublePointCharge(earned.totalXp());
+}
+// The experience belongs to the player at once; only the bar waits its turn.
+void GameOverTally::StartDoublePointCharge(int64_t pointsToAdd) {
+  LevelManager::AddExperience(pointsToAdd);
+  Count(pointsToAdd);
+}
+
 void GameOverTally::OnLevelUp(std::function<void()> goOn) {
+  charging.reset();
   engine::TheClock().SetScale(1);
   LevelUpDialog::Show(++startingLevel, *gameBoard, std::move(goOn));
 }
 
-// The experience belongs to the player at once; only the bar waits its turn.
 void GameOverTally::WatchVideoAd() {
+  LogInfo("WATCH VIDEO AD BASE");
   rewardedVideoButton->interactable = false;
   AdManager::ShowIncentivizedAd(RewardedAdLocation::OFFER_XP_BONUS, [self = Ref(*this)](bool watched, int) {
     if (!self) return;
     self->videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
     self->rewardedVideoButton->interactable = !watched;
-    if (!watched) return;
-    self->rewardedVideoButton->Owner().SetActive(false);
-    LevelManager::AddExperience(self->earned.totalXp());
-    self->Count(self->earned.totalXp());
+    self->rewardedVideoButton->Owner().SetActive(!watched);
+    if (watched) self->StartDoublePointCharge(self->earned.totalXp());
   });
 }
 
@@ -83,4 +106,14 @@ void GameOverTally::Dismiss() {
   if (videoAdResult != VideoAdResult::NotOffered) AnalyticsManager::CVA_DoubleXP_Offered(names[int(videoAdResult)]);
   if (auto* animator = Owner().GetInParents<Machine>()) animator->Set("Trig-Dismiss");
 }
+
+// The states of the step begin its counts when they end.
+class GameOverTallyPointsBehavior : public engine::StateBehaviour {
+  void Left(Machine&) override { Owner().GetInParents<GameOverTally>()->StartTotalPointCharge(); }
+};
+REGISTER(GameOverTallyPointsBehavior)
+class GameOverTallyRewardBonusBehavior : public engine::StateBehaviour {
+  void Left(Machine&) override { Owner().GetInParents<GameOverTally>()->StartBonusPointCharge(); }
+};
+REGISTER(GameOverTallyRewardBonusBehavior)
 }

@@ -1,32 +1,73 @@
 #pragma once
+#include "ads/AdManager.hpp"
+#include "engine/sound.hpp"
 #include "table/lobby/GameOverPanels.hpp"
 #include "table/lobby/LevelSlider.hpp"
+#include "table/lobby/RewardLabels.hpp"
 
 namespace cribbage {
+// One source of experience; gone when it gave none.
+class TallyLine : public Component {
+ public:
+  Ref<Label> title, points;
+  FIELDS(Component, title, points)
+  void Show(std::string_view name, int64_t xp);
+};
+
 // Counts the game's experience into the level, and offers to double it for a video.
 class GameOverTally : public GameOverPart {
  public:
   enum class VideoAdResult { NotOffered, Accepted, Rejected, Failed };
   Ref<LevelSlider> levelSlider;
-  Ref<Label> totalPointsLabel;
-  std::vector<Ref<Label>> titles, points;  // result, skunk, events, club
-  Ref<Button> rewardedVideoButton;
-  Ref<Tap> fader;
-  FIELDS(GameOverPart, levelSlider, totalPointsLabel, titles, points, rewardedVideoButton, fader,
-         &GameOverTally::StartTotalPointCharge)
+  Ref<TallyLabel> totalPointsLabel;
+  Ref<TallyLine> game, skunk, xpBonus, lumoraBonus;
+  Ref<Button> rewardedVideoButton, faderTextObject;
+  Ref<Tap> faderButton;  // the whole step
+  Ref<Object> _subsriptionPromo, _sceneObjectToDeactivateInSubscription;
+  std::string chargingSoundLoop = "charge";
+  FIELDS(GameOverPart, levelSlider, totalPointsLabel, game, skunk, xpBonus, lumoraBonus, rewardedVideoButton,
+         faderTextObject, faderButton, _subsriptionPromo, Optional(_sceneObjectToDeactivateInSubscription),
+         chargingSoundLoop)
   void StartTotalPointCharge();
-  void WatchVideoAd();
-  void Dismiss();
+  void StartBonusPointCharge();
+  void StartDoublePointCharge(int64_t pointsToAdd);
+  virtual void WatchVideoAd();
+  virtual void Tapped() { Dismiss(); }
+  void Dismiss();  // hurries until everything is counted
+
+ protected:
+  void Show(GameBoard& board) override;
+  bool CanOfferVideo() const;
+  bool IsFirstGame() const;
+  void Charge(int64_t experience, std::function<void(float done)> show);
+  GameOverStatistics earned;
+  VideoAdResult videoAdResult = VideoAdResult::NotOffered;
+
+ private:
+  void ShowClub();
+  void Count(int64_t experience);
+  void OnLevelUp(std::function<void()> goOn);
+  Ptr<GameBoard> gameBoard;
+  int64_t startingLevel = 0, total = 0;
+  bool canDismiss = false;
+  std::unique_ptr<engine::LoopedSound> charging;
+};
+
+// Lets the player choose between the reward and its double before anything is counted.
+class ABGameOverTally : public GameOverTally {
+ public:
+  Ref<Object> x2Image, rewardBTestPanel;
+  Ref<Button> standartButton, rewardBTestX2Button;
+  FIELDS(GameOverTally, x2Image, rewardBTestPanel, standartButton, rewardBTestX2Button)
+  void StartPointCharge(bool doubleXP);
+  void StartAtOnce();
+  void WatchVideoAd() override;
+  void Tapped() override;
 
  private:
   void Show(GameBoard& board) override;
-  void ShowLines(const GameBoard& board);
-  void Count(int64_t added);
-  void OnLevelUp(std::function<void()> goOn);
-  Ptr<GameBoard> gameBoard;
-  GameOverStatistics earned;
-  int64_t startingLevel = 0, total = 0;
-  VideoAdResult videoAdResult = VideoAdResult::NotOffered;
-  bool canDismiss = false;
+  void OfferChoice();
+  engine::Routine HandleUnavailable(RewardedAdLocation location, std::function<void()> handler);
+  bool pointCharged = false, isChoice = false;
 };
 }

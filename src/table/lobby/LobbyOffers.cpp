@@ -36,10 +36,15 @@ void MainMenuController::LoadOfferCards() {
   SpecialOfferManager::GetMainMenuCard([self = Ref(*this)](const std::string&, StoreItemButton* card) {
     if (self) self->PlaceOfferCard(card);
   });
-  if (ClubSubscriptionManager::ShowsPromotion()) LoadClubCard();
+  LoadClubCard();
 }
 void MainMenuController::LoadClubCard() {
-  // FIXME: the club has no offer button yet; its card carries the identifier `clubCard`.
+  using Club = ClubSubscriptionManager;
+  if (!Club::SubscriptionPromoActive() || !Club::PromoDurationActive()) return;
+  auto* card = Club::TryGetOfferButton();
+  if (!card) return;
+  card->catalogItem = clubCard;
+  PlaceOfferCard(card);
 }
 
 void MainMenuController::AddOfferCard(const ItemInstance& offer) {

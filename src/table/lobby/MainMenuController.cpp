@@ -13,8 +13,11 @@
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "progression/UnlockGameModeManager.hpp"
+#include "store/ClubSubscriptionManager.hpp"
 #include "table/lobby/GameInProgressDialog.hpp"
 #include "table/lobby/MainMenuCard.hpp"
+#include "tournaments/TournamentManager.hpp"
 #include "tournaments/TournamentPopupManager.hpp"
 #include "ui/MainMenuPopupInitializer.hpp"
 #include "ui/MyExtensions.hpp"
@@ -34,8 +37,12 @@ void MainMenuController::FirstFrame() {
 }
 void MainMenuController::Disabled() { PlayFabManager::ReloadInventory({}); }
 
+void MainMenuController::Destroyed() { UnlockGameModeManager::ClearGamemOdeCards(); }
+
 engine::Routine MainMenuController::Start() {
   ObserveOffers();
+  if (!AdManager::HasIncentivizedAd(RewardedAdLocation::OFFER_COINS))
+    AdManager::LoadRewardedVideo(RewardedAdLocation::OFFER_COINS);
   CreateCards();
   NotificationManager::PostNotification(Notifications::MainMenuLoaded);
   MainMenuPopupInitializer();
@@ -44,14 +51,19 @@ engine::Routine MainMenuController::Start() {
   ConsentServiceManager::ShowConsentFlowByPlace("StartLobby");
   hasBeenDisplayed = true;
   NotificationManager::PostNotification(Notifications::CheckHint);
-  NotificationManager::AddObserver(this, "ts:stateWasChanged",
-                                   [] { PopupManager::ShowPopup(New<TournamentPopupManager>()); });
+  NotificationManager::AddObserver(this, "ts:stateWasChanged", [] {
+    if (!LeaderboardInfoDialog::IsShown()) PopupManager::ShowPopup(New<TournamentPopupManager>());
+  });
+  ClubSubscriptionManager::ActivateAfterFirstAd();
 }
 
 void MainMenuController::CreateCards() {
   LoadOfferCards();
-  for (const GameMode mode : GetGameModes())
-    engine::Make<MainMenuCard>(mainMenuCardPrefab.name, *cardContainer).gameMode = mode;
+  for (const GameMode mode : GetGameModes()) {
+    auto& card = engine::Make<MainMenuCard>(mainMenuCardPrefab.name, *cardContainer);
+    card.gameMode = mode;
+    UnlockGameModeManager::SetToGameModeCard(card);
+  }
   scrollRect->SetPart({0, 0});
   AnalyticsManager::Log_NavigateToLobby();
 }

@@ -29,6 +29,7 @@ class MainMenuController : public Component {
   void Created() override;
   void FirstFrame() override;
   void Disabled() override;
+  void Destroyed() override;
 
  private:
   engine::Routine Start();

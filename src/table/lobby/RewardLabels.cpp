@@ -2,6 +2,8 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/utils/TextFormat.hpp"
+#include "engine/sound.hpp"
+#include "engine/time.hpp"
 #include "offers/SinglePlayerEventsManager.hpp"
 #include "progression/LevelManager.hpp"
 
@@ -9,6 +11,8 @@ namespace cribbage {
 REGISTER(LevelLabel)
 REGISTER(CoinRewardLabel)
 REGISTER(MultiplierLabel)
+REGISTER(TallyLabel)
+REGISTER(PointAwardAnimation)
 
 void LevelLabel::FirstFrame() {
   Show();
@@ -17,9 +21,34 @@ void LevelLabel::FirstFrame() {
 void LevelLabel::Show() { levelLabel->text = FormatText(pattern, {LevelManager::level()}); }
 
 void MultiplierLabel::Enabled() {
-  const int multiplier = SinglePlayerEventsManager::ExpMultiplier();
+  using Events = SinglePlayerEventsManager;
+  const int multiplier = type == MultiplierType::Coin  ? Events::CoinMultiplier()
+                         : type == MultiplierType::Exp ? Events::ExpMultiplier()
+                                                       : Events::MedalMultiplier();
   int number = 2;
   for (auto* label : {&label2X, &label3X, &label4X}) (*label)->SetActive(multiplier == number++);
   if (otherElements) otherElements->SetActive(multiplier > 1);
+}
+
+void TallyLabel::SetPointsText(std::string_view pattern, int64_t points) {
+  m_points = points;
+  Owner().Get<Label>()->text = FormatText(pattern.empty() ? TOTAL_XP_TEXT_PATTERN : pattern, {points});
+}
+
+void PointAwardAnimation::SetPointsAwarded(float points) {
+  m_pointsAwarded = points;
+  pointsAwardedLabel->text = FormatText(TallyLabel::PLUS_XP_TEXT_PATTERN, {std::lround(points)});
+}
+void PointAwardAnimation::FirstFrame() {
+  SetPointsAwarded(m_pointsAwarded);
+  std::exchange(DidStart, {})(*this);
+  StartRoutine(CountDown());
+}
+engine::Routine PointAwardAnimation::CountDown() {
+  const engine::LoopedSound sound(pointSound);
+  for (const float rate = m_pointsAwarded / animationDuration; m_pointsAwarded > 0;) {
+    co_await engine::NextFrame();
+    SetPointsAwarded(std::max(0.f, m_pointsAwarded - rate * float(engine::TheClock().Delta())));
+  }
 }
 }

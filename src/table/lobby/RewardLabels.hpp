@@ -22,13 +22,45 @@ class CoinRewardLabel : public Component {
   void SetAmount(int64_t amount) { coinLabel->text = std::to_string(amount); }
 };
 
+ENUMERATION(MultiplierType, Coin, Exp, Medal)
 // Shows the multiplier of the running event.
 class MultiplierLabel : public Component {
  public:
+  MultiplierType type = MultiplierType::Coin;
   Ref<Object> label2X, label3X, label4X, otherElements;
-  FIELDS(Component, label2X, label3X, label4X, Optional(otherElements))
+  FIELDS(Component, type, label2X, label3X, label4X, Optional(otherElements))
 
  private:
   void Enabled() override;
+};
+
+// Experience as a line of text; stands beside its label.
+class TallyLabel : public Component {
+ public:
+  static constexpr auto PLUS_XP_TEXT_PATTERN = "+ {0} XP", TOTAL_XP_TEXT_PATTERN = "Total {0} XP",
+                        CHOOSE_REWARD_TEXT_PATTERN = "Choose a reward:", CLAIM_REWARD_TEXT_PATTERN = "Claim the reward";
+  int64_t Points() const { return m_points; }
+  void SetPoints(int64_t points) { SetPointsText(TOTAL_XP_TEXT_PATTERN, points); }
+  void SetPointsText(std::string_view pattern, int64_t points);
+
+ private:
+  int64_t m_points = 0;
+};
+
+// Experience that runs out of its label, as if it were poured into something else.
+class PointAwardAnimation : public Component {
+ public:
+  float animationDuration = 2;
+  Ref<Label> pointsAwardedLabel;
+  std::string pointSound = "charge";
+  FIELDS(Component, animationDuration, pointsAwardedLabel, pointSound)
+  engine::Signal<PointAwardAnimation&> DidStart;
+  float PointsAwarded() const { return m_pointsAwarded; }
+  void SetPointsAwarded(float points);
+
+ private:
+  void FirstFrame() override;
+  engine::Routine CountDown();
+  float m_pointsAwarded = 0;
 };
 }

@@ -2,8 +2,6 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
-#include "app/AppManager.hpp"
-#include "app/utils/TextFormat.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/preferences.hpp"
@@ -11,7 +9,6 @@
 namespace cribbage {
 REGISTER(SkillLevelQuestionDialog)
 REGISTER(DifficultyDisplayText)
-REGISTER(ResumeGameMenuButton)
 static constexpr auto shownKey = "SkillLevelQuestionDialog_shownKey";
 
 bool SkillLevelQuestionDialog::IsShown() { return engine::Preferences::Int(shownKey) == 1; }
@@ -40,13 +37,5 @@ void DifficultyDisplayText::FirstFrame() {
   const auto* game = AppController::ActiveGame();
   if (AppController::State() == ApplicationState::GameInProgress && game)
     Owner().Get<Label>()->text = game->configuration.DifficultyString();
-}
-
-void ResumeGameMenuButton::Created() {
-  const auto* game = AppManager::InProgressSavedGame() ? AppManager::SavedGame() : nullptr;
-  if (!game) return Owner().SetActive(false);
-  gameModeLabel->text = std::string(Name(game->configuration.gameMode));
-  playerScoreLabel->text = FormatText("You: {0}", {game->GetCurrentScoreForPlayer(0)});
-  opponentScoreLabel->text = FormatText("Opp: {0}", {game->GetCurrentScoreForPlayer(1)});
 }
 }

@@ -22,14 +22,4 @@ class SkillLevelQuestionDialog : public PresentableCanvas {
 class DifficultyDisplayText : public Component {
   void FirstFrame() override;
 };
-
-// What a saved game stands at; gone without one.
-class ResumeGameMenuButton : public Component {
- public:
-  Ref<Label> gameModeLabel, playerScoreLabel, opponentScoreLabel;
-  FIELDS(Component, gameModeLabel, playerScoreLabel, opponentScoreLabel)
-
- private:
-  void Created() override;
-};
 }

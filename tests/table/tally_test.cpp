@@ -1,0 +1,125 @@
+#include "cloud/variables/VariableManager.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/robot.hpp"
+#include "progression/LevelManager.hpp"
+#include "table/lobby/GameOverController.hpp"
+#include "table/lobby/GameOverTally.hpp"
+#include "tests/engine/run.hpp"
+
+namespace cribbage {
+// Videos that are watched, or closed early, when the test says so.
+struct TestVideos : RewardedVideos {
+  bool ready = true;
+  int loads = 0;
+  std::function<void(bool, int)> shown;
+  bool IsReady(RewardedAdLocation) override { return ready; }
+  void Load(RewardedAdLocation) override { ++loads; }
+  void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { shown = std::move(handler); }
+  void End(bool watched) { std::exchange(shown, {})(watched, 1); }
+};
+
+struct Tally : testing::Test {
+  engine::Robot robot;
+  TestVideos videos;
+  bool over = false;
+  void SetUp() override { AdManager::videos = &videos; }
+
+  // 40 points of experience, all of them within the first level.
+  void Open(const char* view) {
+    auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
+    board->currentScores = {121, 80};
+    auto earned = New<GameOverStatistics>();
+    earned->previousLevel = 1;
+    earned->xp = 20, earned->skunkBonus = 10, earned->xpBonus = 10;
+    board->properties.gameStatistics = earned;
+    LevelManager::AddExperience(40);
+    engine::Open("Backdrop");
+    auto& step = engine::Open<GameOverAnimation>(view);
+    step.Owner().SetParent(engine::TheWorld().FindFirst<engine::Canvas>()->Owner());
+    step.gameBoard = board;
+    step.onCompleted = [this] { over = true; };
+  }
+  std::string Total() const {
+    const auto* label = robot.Find("Body/TotalPointsLabel");
+    return label ? std::string(label->Get<engine::Label>()->text) : "";
+  }
+  void Leave() {
+    robot.WaitUntil([&] {
+      if (!over && robot.CanReach("Continue")) robot.Press("Continue");
+      return over;
+    });
+  }
+};
+
+TEST_F(Tally, AVideoDoublesWhatIsBeingCounted) {
+  Open("GameOverTallyStep");
+  robot.WaitFor("RewardedVideoButton");
+  robot.Press("RewardedVideoButton");
+  videos.End(false);
+  EXPECT_EQ(LevelManager::awardedXP(), 40);
+  robot.Press("RewardedVideoButton");
+  videos.End(true);
+  EXPECT_EQ(LevelManager::level(), 2) << "it belongs to the player before it is counted";
+  EXPECT_EQ(LevelManager::awardedXP(), 5);
+  robot.WaitFor("LevelUpDialog/Done");
+  robot.Press("LevelUpDialog/Done");
+  robot.WaitUntil([&] { return Total() == "Total 80 XP"; });
+  EXPECT_FALSE(robot.CanReach("RewardedVideoButton"));
+  Leave();
+}
+
+TEST_F(Tally, ATapDuringTheSecondCountLosesNothing) {
+  Open("GameOverTallyStep");
+  robot.WaitUntil([&] { return Total() == "Total 40 XP"; });
+  robot.Press("RewardedVideoButton");
+  videos.End(true);
+  Leave();
+  EXPECT_EQ(LevelManager::level(), 2);
+  EXPECT_EQ(LevelManager::awardedXP(), 5);
+}
+
+struct Choice : Tally {
+  Json flow;
+  void Open(const char* variant) {
+    flow = variant;
+    VariableManager::remoteValue = [this](const std::string& key) { return key == "doubleXPFlow" ? &flow : nullptr; };
+    Tally::Open("GameOverChoiceStep");
+  }
+};
+
+TEST_F(Choice, OffersTheRewardOrItsDouble) {
+  Open("x_011B");
+  robot.WaitFor("StandartButton");
+  EXPECT_EQ(Total(), "Choose a reward:");
+  robot.Press("RewardBTestX2Button");
+  videos.End(true);
+  robot.WaitUntil([&] { return Total() == "+ 80 XP"; });
+  EXPECT_EQ(LevelManager::level(), 2);
+  robot.WaitFor("LevelUpDialog/Done");
+  robot.Press("LevelUpDialog/Done");
+  Leave();
+}
+
+TEST_F(Choice, TakesTheRewardAloneAndOnlyOnce) {
+  Open("x_011B");
+  robot.WaitFor("StandartButton");
+  robot.Press("StandartButton");
+  EXPECT_EQ(Total(), "+ 40 XP");
+  Leave();
+  EXPECT_EQ(LevelManager::awardedXP(), 40);
+}
+
+TEST_F(Choice, AsksForAnotherVideoWhenThereIsNone) {
+  Open("x_011A");
+  robot.WaitFor("RewardedVideoButton");
+  videos.ready = false;
+  robot.Press("RewardedVideoButton");
+  robot.WaitFor("InfoDialogNew/PrimaryBtn");
+  EXPECT_EQ(videos.loads, 1);
+  videos.ready = true;
+  robot.Press("InfoDialogNew/PrimaryBtn");
+  robot.WaitUntil([&] { return !!videos.shown; });
+  videos.End(true);
+  EXPECT_EQ(Total(), "+ 80 XP");
+}
+}
