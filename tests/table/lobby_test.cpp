@@ -24,7 +24,7 @@ struct Lobby : testing::Test {
 };
 
 TEST_F(Lobby, OffersTheModesThatCanBePlayed) {
-  EXPECT_TRUE(robot.CanReach("ShotgunActive/PlayNow"));
+  robot.WaitFor("ShotgunActive/PlayNow");
   EXPECT_TRUE(robot.Find("MugginsLocked"));
   EXPECT_FALSE(robot.Find("FriendsActive"));
   EXPECT_FALSE(robot.Find("ResumeGame"));
@@ -93,6 +93,7 @@ TEST_F(Lobby, AsksBeforeASavedGameIsLost) {
   StorageManager::SaveGame(GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic)).get());
   AppController::ShowMainMenu();
   robot.WaitFor("ClassicActive/ResumeGame");
+  robot.WaitFor("ShotgunActive/PlayNow");
   robot.Press("ShotgunActive/PlayNow");
   robot.WaitFor("GameInProgressDialog/Cancel");
   robot.Press("GameInProgressDialog/Cancel");

@@ -11,6 +11,7 @@
 #include "engine/tween.hpp"
 #include "progression/DifficultyUnlockedDialog.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "table/lobby/MainMenuCard.hpp"
 #include "ui/MyExtensions.hpp"
 #include "ui/Overlays.hpp"
 
@@ -33,6 +34,7 @@ void ConfigurationController::FirstFrame() {
   for (int difficulty = 1; difficulty <= LeagueManager::LeagueCount; ++difficulty) {
     auto& card = engine::Make<DifficultyCard>(difficultyCardPrefab.name, *difficultyCards);
     card.difficulty = difficulty;
+    DealIn(card.Owner(), std::max(0, difficulty - LeagueManager::Current().difficulty + 2));
     cards.push_back(card);
   }
   StartRoutine(CenterAfterLayout());

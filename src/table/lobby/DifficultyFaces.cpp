@@ -56,7 +56,7 @@ void DifficultyPurchaseCard::ShowMedals(int remaining) {
 void DifficultyPurchaseCard::ShowCost() {
   const auto cost =
       PurchaseManager::CostForQuantity(purchaseItem ? &*purchaseItem : nullptr, LeagueManager::MedalsRemaining());
-  costLabel->text = cost < 0 ? "?" : FormatText("<coin> {0:N0}", {cost});
+  costLabel->text = cost < 0 ? "<coin> ?" : FormatText("<coin> {0:N0}", {cost});
 }
 void DifficultyPurchaseCard::OnProgress(const Notification& notification) {
   const auto* progress = notification.Data<LeagueProgressNotification>();

@@ -2,6 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/logs/EventLogs.hpp"
+#include "engine/tween.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/UnlockGameModeManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
@@ -16,6 +17,16 @@ std::string Read(const std::string& text, GameModePrefab& pair) {
   pair.prefab = text.substr(gap + 1);
   if (!engine::HasView(pair.prefab)) return "no view '" + pair.prefab + "'";
   return engine::Read(text.substr(0, gap), pair.gameMode);
+}
+
+void DealIn(Object& card, int place) {
+  constexpr double kSeconds = .35, kBetween = .07;
+  card.alpha = 0;
+  engine::Animate(card, kSeconds, [&card](float t) {
+    card.alpha = std::min(1.f, 2 * t);
+    card.shift = Vec{260, 40} * (1 - t);
+    card.turn = 10 * (1 - t);
+  }).After(kBetween * place);
 }
 
 void MainMenuCard::FirstFrame() {

@@ -15,6 +15,9 @@ class GameModeButton : public Component {
   GameMode gameMode{};
 };
 
+// A card of a strip arrives as if it were dealt, one after the other.
+void DealIn(Object& card, int place);
+
 // One way to play. Shows a face: to play, to wait for a level, or to buy.
 class MainMenuCard : public Component {
  public:

@@ -59,9 +59,11 @@ engine::Routine MainMenuController::Start() {
 
 void MainMenuController::CreateCards() {
   LoadOfferCards();
+  int place = 0;
   for (const GameMode mode : GetGameModes()) {
     auto& card = engine::Make<MainMenuCard>(mainMenuCardPrefab.name, *cardContainer);
     card.gameMode = mode;
+    DealIn(card.Owner(), place++);
     UnlockGameModeManager::SetToGameModeCard(card);
   }
   scrollRect->SetPart({0, 0});
