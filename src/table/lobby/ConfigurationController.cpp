@@ -1,6 +1,7 @@
 #include "table/lobby/ConfigurationController.hpp"
 
 #include "analytics/AnalyticsManager.hpp"
+#include "analytics/DynamicStatisticsTrackingManager.hpp"
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
 #include "app/NetCheckerManager.hpp"
@@ -30,6 +31,8 @@ void ConfigurationController::FirstFrame() {
     AppManager::ClearSavedGame();
   }
   NotificationManager::PostNotification(Notifications::NewGameCreatedNotification);
+  using Trackers = DynamicStatisticsTrackingManager;
+  Trackers::ActivateTracker(Trackers::GameTrackerName(Configuration.gameMode));
   SetUpCounting();
   for (int difficulty = 1; difficulty <= LeagueManager::LeagueCount; ++difficulty) {
     auto& card = engine::Make<DifficultyCard>(difficultyCardPrefab.name, *difficultyCards);

@@ -29,7 +29,9 @@ bool PlayNowBtnController::PlayNowButtonsEnabledInLocation(PlayNowLocation locat
 }
 
 void PlayNowBtnController::Created() {
-  if (!(ShownVariants(location) & int(enabledForVariants))) Owner().SetActive(false);
+  const int shown = ShownVariants(location) & int(enabledForVariants);
+  if (!shown) return Owner().SetActive(false);
+  engine::Read(fmt::format("playnow{}", Name(PlayNowVariant(shown))), Owner().Get<Panel>()->surface);
 }
 void PlayNowBtnController::FirstFrame() {
   Owner().Get<Tap>()->clicked = [this] {
