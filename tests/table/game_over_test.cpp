@@ -31,11 +31,11 @@ TEST(GameOver, LeadsThroughItsStepsAndOut) {
       engine::TheClock().SetScale(speed);
       robot.WaitFor("GameSummary/Continue");
       robot.Press("GameSummary/Continue");
-      robot.WaitFor("GameOverTallyStep/Continue");
-      robot.Press("GameOverTallyStep/Continue");  // hurries
+      robot.WaitFor("GameOverTallyStep/Fader");
+      robot.Press("GameOverTallyStep/Fader");  // hurries
       robot.WaitUntil([] { return engine::TheClock().Scale() == 1; });
       EXPECT_EQ(robot.Find("Body/TotalPointsLabel")->Get<engine::Label>()->text, "Total 50 XP");
-      robot.Press("GameOverTallyStep/Continue");
+      robot.Press("GameOverTallyStep/Fader");
       robot.WaitUntil([&] { return over; });
       screen->Owner().Destroy();
       robot.Wait(.1);

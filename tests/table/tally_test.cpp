@@ -45,7 +45,7 @@ struct Tally : testing::Test {
   }
   void Leave() {
     robot.WaitUntil([&] {
-      if (!over && robot.CanReach("Continue")) robot.Press("Continue");
+      if (!over && robot.CanReach("Fader")) robot.Press("Fader");
       return over;
     });
   }

@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "base/random.hpp"
 #include "cloud/variables/ABTestOpponentEmojiReactions.hpp"
+#include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/preferences.hpp"
 #include "engine/world.hpp"
@@ -84,8 +85,9 @@ static bool IsFirstGame() { return dynamic_cast<FirstGameBoard*>(AppController::
 
 void OpponentWidgetController::FirstFrame() {
   const auto* game = AppController::ActiveGame();
-  if (auto* picture = Owner().Get<Picture>(); game && picture && game->configuration.difficulty > 0)
-    picture->art.name = fmt::format("league-{}", game->configuration.difficulty);
+  if (!game) return;
+  const auto league = LeagueManager::DifficultyToLeagueType(game->configuration.difficulty);
+  if (const auto* look = DifficultyAssets::Active().Find(league)) Owner().Get<Picture>()->art.name = look->Icon;
 }
 void DestroyGoIfOpponentWidgetDisabled::Created() {
   if (!IsFirstGame() && Experiment::OpponentWidgetEnabled()) return;

@@ -2,9 +2,11 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
+#include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/preferences.hpp"
+#include "progression/LeagueManager.hpp"
 
 namespace cribbage {
 REGISTER(SkillLevelQuestionDialog)
@@ -35,7 +37,8 @@ void SkillLevelQuestionDialog::Dismiss() {
 
 void DifficultyDisplayText::FirstFrame() {
   const auto* game = AppController::ActiveGame();
-  if (AppController::State() == ApplicationState::GameInProgress && game)
-    Owner().Get<Label>()->text = game->configuration.DifficultyString();
+  if (AppController::State() != ApplicationState::GameInProgress || !game) return;
+  const auto league = LeagueManager::DifficultyToLeagueType(game->configuration.difficulty);
+  if (const auto* look = DifficultyAssets::Active().Find(league)) Owner().Get<Label>()->text = look->Name;
 }
 }
