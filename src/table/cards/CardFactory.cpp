@@ -25,4 +25,9 @@ CardPicture& CardFactory::FaceForCard(const PlayingCard& card, engine::Object& p
   face.card = CardParametresCashe::FaceSprite(card.Identifier());
   return face;
 }
+std::string CardFactory::FacesOf(const CardCollection& cards) {
+  std::string names;
+  for (auto& card : cards) names += CardParametresCashe::FaceSprite(card->Identifier()) + " ";
+  return names;
+}
 }

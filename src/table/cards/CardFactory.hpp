@@ -1,6 +1,6 @@
 #pragma once
 #include "app/Service.hpp"
-#include "core/rules/PlayingCard.hpp"
+#include "core/rules/CardCollection.hpp"
 
 namespace engine {
 class Object;
@@ -16,6 +16,7 @@ class CardFactory : public ReadyService {
   static CardController& controllerForCard(const Ptr<PlayingCard>& card, engine::Object& parent);
   // Only a face, for screens that show cards but don't move them.
   static CardPicture& FaceForCard(const PlayingCard& card, engine::Object& parent);
+  static std::string FacesOf(const CardCollection& cards);  // for a CardRow
   static void SetDefaultCardBack(const std::string& picture);
   static void Clear() {}  // faces end with their screens
 };

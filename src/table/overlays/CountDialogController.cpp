@@ -1,7 +1,7 @@
 #include "table/overlays/CountDialogController.hpp"
 
 #include "table/cards/CardFactory.hpp"
-#include "table/look/CardPicture.hpp"
+#include "table/cards/CardParametresCashe.hpp"
 
 namespace cribbage {
 REGISTER(CountDialogController)
@@ -28,11 +28,8 @@ std::string CountDialogController::TitleText() const {
   return board->stage == GameStage::CountCrib ? cribCountText : cardCountText;
 }
 void CountDialogController::ShowCards(const CardCollection& cards) {
-  const auto fit = [](CardPicture& face, Object& into) {
-    face.Owner().place.size = {into.Size().y / 1.4f, into.Size().y};
-  };
-  for (auto& card : cards) fit(CardFactory::FaceForCard(*card, *handCards), *handCards);
-  if (board->topCard) fit(CardFactory::FaceForCard(*board->topCard, *topCard), *topCard);
+  handCards->cards = CardFactory::FacesOf(cards);
+  topCard->cards = board->topCard ? CardParametresCashe::FaceSprite(board->topCard->Identifier()) : "";
 }
 
 void CountDialogController::NumberClicked(int digit) {
@@ -51,5 +48,13 @@ void CountDialogController::CommitCount() {
     Animator()->Set("Trig-InvalidEnter");
   else
     Dismiss();
+}
+
+void CountDialogController::Sample() {
+  board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
+  board->stage = GameStage::CountCards;
+  board->currentPlayer = 0;
+  board->playerHands = {CardCollection::GetFromString("7D,8C,8H,9S"), CardCollection::Get()};
+  board->topCard = PlayingCard::Create("KC");
 }
 }

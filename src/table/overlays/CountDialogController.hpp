@@ -1,5 +1,6 @@
 #pragma once
 #include "core/rules/GameBoard.hpp"
+#include "table/look/CardRow.hpp"
 #include "ui/DialogController.hpp"
 
 namespace cribbage {
@@ -18,9 +19,10 @@ class CountDialogController : public DialogController {
   void ShowCards(const CardCollection& cards);
   void Created() override;
   void FirstFrame() override;
+  void Sample() override;
 
   Ref<Label> countLabel, titleText;
-  Ref<Object> handCards, topCard;
+  Ref<CardRow> handCards, topCard;
   Ref<Button> clear, commit;
   std::vector<Ref<Button>> keys;  // 1 to 9, then 0
   std::string cribCountText = "How much is your crib worth?", cardCountText = "How much is your hand worth?";

@@ -1,15 +1,16 @@
 #include "table/overlays/CountDisplayNotification.hpp"
 
 #include "core/rules/CountingUtilities.hpp"
-#include "table/look/CardPicture.hpp"
 
 namespace cribbage {
 REGISTER(CountDisplayNotification)
+REGISTER(CountGroup)
 REGISTER(CountCombination)
 
 void CountDisplayNotification::FirstFrame() {
   if (!move) return;
   messageLabel->text = fmt::format("{} points for the {}", move->points, move->isCrib ? "crib" : "hand");
+  totalLabel->text = std::to_string(move->points);
   ShowVerdict();
   ShowCombinations();
 }
@@ -27,32 +28,37 @@ void CountDisplayNotification::ShowVerdict() {
   verdict->SetActive(!text.empty());
   verdictLabel->text = text;
 }
-void CountDisplayNotification::ShowCombinations() {
-  for (auto& record : move->explanation)
-    if (record->points > 0) engine::Make<CountCombination>(*combinations).Show(*record);
-}
-
-static const char* NameOf(ScoreAction action) {
+static const char* GroupOf(ScoreAction action) {
   switch (action) {
     case ScoreAction::Nob: return "Nob";
-    case ScoreAction::Fifteen: return "15";
-    case ScoreAction::Pair: return "Pair";
+    case ScoreAction::Fifteen: return "Fifteens";
+    case ScoreAction::Pair: return "Pairs";
     case ScoreAction::Triple: return "Triple";
-    case ScoreAction::Quad: return "Quad";
+    case ScoreAction::Quad: return "Four alike";
     case ScoreAction::Flush4:
     case ScoreAction::Flush5: return "Flush";
-    default: return "Run";
+    default: return "Runs";
   }
+}
+void CountDisplayNotification::ShowCombinations() {
+  std::vector<std::pair<std::string, std::vector<Ptr<ExplanationMove>>>> groups;
+  for (auto& record : move->explanation) {
+    if (record->points == 0) continue;
+    const char* name = GroupOf(record->scoreAction);
+    if (groups.empty() || groups.back().first != name) groups.push_back({name, {}});
+    groups.back().second.push_back(record);
+  }
+  for (auto& [name, records] : groups) engine::Make<CountGroup>(*combinations).Show(name, records);
+}
+
+void CountGroup::Show(const std::string& name, const std::vector<Ptr<ExplanationMove>>& records) {
+  caption->text = name;
+  for (auto& record : records) engine::Make<CountCombination>(*combinations).Show(*record);
 }
 void CountCombination::Show(const ExplanationMove& record) {
   points->text = std::to_string(record.points);
-  name->text = NameOf(record.scoreAction);
-  for (auto& card : *record.Cards) {
-    Object& face = cards->AddChild(card->Identifier());
-    face.place.size = {62, 87};
-    face.Add<CardPicture>().card = "m-" + card->Identifier();
-  }
-  Owner().place.size.x = std::max(92.f, float(record.Cards->Count()) * 40 + 34);
+  for (auto& card : *record.Cards) cards->cards += "m-" + card->Identifier() + " ";
+  Owner().place.size.x = cards->card + cards->spacing * float(record.Cards->Count() - 1);
 }
 
 void CountDisplayNotification::Sample() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/rules/CountMove.hpp"
+#include "table/look/CardRow.hpp"
 #include "table/overlays/NotificationController.hpp"
 
 namespace cribbage {
@@ -13,19 +14,30 @@ class CountDisplayNotification : public Component {
   void ShowVerdict();
   void ShowCombinations();
   void Sample() override;
-  Ref<Label> messageLabel, verdictLabel;
+  Ref<Label> messageLabel, totalLabel, verdictLabel;
   Ref<Object> verdict, combinations;
-  FIELDS(Component, messageLabel, verdictLabel, verdict, combinations)
+  FIELDS(Component, messageLabel, totalLabel, verdictLabel, verdict, combinations)
 };
 
-// One combination: its cards, small, and its points.
+// All fifteens, all pairs ... of a count.
+class CountGroup : public Component {
+ public:
+  void Show(const std::string& name, const std::vector<Ptr<ExplanationMove>>& records);
+
+ private:
+  Ref<Label> caption;
+  Ref<Object> combinations;
+  FIELDS(Component, caption, combinations)
+};
+
+// The cards that make a combination, small, and its points.
 class CountCombination : public Component {
  public:
   void Show(const ExplanationMove& record);
 
  private:
-  Ref<Object> cards;
-  Ref<Label> points, name;
-  FIELDS(Component, cards, points, name)
+  Ref<CardRow> cards;
+  Ref<Label> points;
+  FIELDS(Component, cards, points)
 };
 }

@@ -4,7 +4,6 @@
 #include "core/rules/CardSorter.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "table/cards/CardFactory.hpp"
-#include "table/look/CardPicture.hpp"
 
 namespace cribbage {
 REGISTER(RoundSummaryDialog)
@@ -66,9 +65,8 @@ void RoundSummaryDialog::ShowBestHolding() {
     if (best) points = best->PossiblePoints();
   }
   pointsLabel->text = std::to_string(points);
-  for (auto& card : cribIsBetter ? *board->cribCards : *board->GetHand(me))
-    CardFactory::FaceForCard(*card, *cardFaces).Owner().place.size = {124, 174};
-  if (board->topCard) CardFactory::FaceForCard(*board->topCard, *topCardFace).Owner().place.size = {124, 174};
+  cardFaces->cards = CardFactory::FacesOf(cribIsBetter ? *board->cribCards : *board->GetHand(me));
+  topCardFace->cards = board->topCard ? CardFactory::FacesOf(CardCollection({board->topCard})) : "";
 }
 
 void RoundSummaryDialog::Sample() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/rules/GameBoard.hpp"
+#include "table/look/CardRow.hpp"
 #include "table/overlays/Indicators.hpp"
 #include "ui/DialogController.hpp"
 
@@ -22,7 +23,7 @@ class RoundSummaryDialog : public DialogController {
   void ShowBestHolding();
   Ref<Label> roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel;
   Cells handScoreLabels, cribScoreLabels, playScoreLabels, totalScoreLabels;
-  Ref<Object> cardFaces, topCardFace;
+  Ref<CardRow> cardFaces, topCardFace;
   Ref<Button> done;
   FIELDS(DialogController, roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel, handScoreLabels,
          cribScoreLabels, playScoreLabels, totalScoreLabels, cardFaces, topCardFace, done)
