@@ -215,8 +215,8 @@ void Builder::BuildMachine(Part& part) {
       if (field.kind != Field::Signal) continue;
       auto& trigger = *static_cast<Trigger*>(field.at);
       trigger.machine = machine;
-      trigger.name = std::string(field.name);
-      if (!machine->Find(field.name)) wrong(fmt::format("no state hears the trigger '{}'", field.name));
+      if (trigger.name.empty()) trigger.name = field.name;
+      if (!machine->Find(trigger.name)) wrong(fmt::format("no state hears the trigger '{}'", trigger.name));
     }
   if (Findings::Collecting()) CheckMachine(*part.object, *part.from);
 }
