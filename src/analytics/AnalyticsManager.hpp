@@ -22,6 +22,7 @@ class AnalyticsManager : public ReadyService {
   static void Log_System_UserLanguageChanged(std::string_view, std::string_view) {}
   static void Log_ReviewResult(std::string_view, std::string_view) {}
   static void Log_Game_GameOver(const GameBoard&) {}
+  static void Log_Game_RoundOver(const GameBoard&) {}
   static void Log_Game_Abandoned(std::string_view) {}
   static void LogDifficultyUnlocked(std::string_view) {}
   static void Log_NavigateToLobby() {}

@@ -10,13 +10,16 @@ class CountDisplayNotification : public Component {
   Ptr<CountMove> move;  // set before its first frame
 
  private:
+  void Created() override;
   void FirstFrame() override;
   void ShowVerdict();
   void ShowCombinations();
+  engine::Routine AddUp();
   void Sample() override;
   Ref<Label> messageLabel, totalLabel, verdictLabel;
-  Ref<Object> verdict, combinations;
-  FIELDS(Component, messageLabel, totalLabel, verdictLabel, verdict, combinations)
+  Ref<Object> combinations;
+  Trigger perfect{"Trig-PerfectCount"}, over{"Trig-Overcount"}, under{"Trig-Undercount"}, dismiss{"Trig-Dismiss"};
+  FIELDS(Component, messageLabel, totalLabel, verdictLabel, combinations, perfect, over, under, dismiss)
 };
 
 // All fifteens, all pairs ... of a count.
@@ -34,8 +37,10 @@ class CountGroup : public Component {
 class CountCombination : public Component {
  public:
   void Show(const ExplanationMove& record);
+  int Points() const { return worth; }
 
  private:
+  int worth = 0;
   Ref<CardRow> cards;
   Ref<Label> points;
   FIELDS(Component, cards, points)

@@ -76,4 +76,8 @@ int DiscardDialogController::FirstEmptyCardSlot() const { return !cards[0] ? 0 :
 void DiscardDialogController::ShowHilightForSlot(int slot) {
   for (size_t i = 0; i < hilights.size(); ++i) hilights[i]->SetActive(int(i) == slot);
 }
+void DiscardDialogController::Sample() {
+  Show();
+  SetPlayer(0, 0);
+}
 }

@@ -27,6 +27,7 @@ class DiscardDialogController : public DialogController {
  private:
   void Created() override;
   void FirstFrame() override;
+  void Sample() override;
   int FirstEmptyCardSlot() const;
   void UpdateDialog();
   void PutInto(CardController& card, int slot, double seconds);

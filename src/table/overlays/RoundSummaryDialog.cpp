@@ -1,5 +1,6 @@
 #include "table/overlays/RoundSummaryDialog.hpp"
 
+#include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "core/rules/CardSorter.hpp"
 #include "progression/StatisticsManager.hpp"
@@ -10,6 +11,9 @@ REGISTER(RoundSummaryDialog)
 
 void RoundSummaryDialog::Created() {
   done->clicked = [this] { Dismiss(); };
+  DialogFinished.Add(*this, [this] {
+    if (board) AnalyticsManager::Log_Game_RoundOver(*board);
+  });
 }
 void RoundSummaryDialog::Enabled() {
   NotificationManager::AddObserver(this, "powerupActivated", [this](const Notification& notification) {
@@ -78,10 +82,10 @@ void RoundSummaryDialog::Sample() {
   example->topCard = PlayingCard::Create("KC");
   example->playMoves.push_back(New<GoMove>(1));
   example->playMoves.back()->points = 5;
-  for (int seat : {1, 0}) {
-    example->stage = GameStage::CountCards;
-    example->countMoves.push_back(example->CountCards(seat, false));
-  }
+  example->stage = GameStage::CountCards;
+  for (int seat : {1, 0}) example->countMoves.push_back(example->CountCards(seat, false));
+  example->stage = GameStage::CountCrib;
+  example->countMoves.push_back(example->CountCards(0, false));
   ShowSummaryForBoard(*example);
 }
 }

@@ -36,4 +36,11 @@ void HintNotification::FirstFrame() {
   Show();
   if (hint) messageLabel->text = std::string(hint->reason);
 }
+void HintNotification::Sample() {
+  hint = New<Hint>(0, nullptr, Reason(std::string("It's usually a bad idea to start with a 5 or 10")));
+}
+void InitialCutNotification::Sample() {
+  Board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
+  Board->cribPlayer = 0;
+}
 }

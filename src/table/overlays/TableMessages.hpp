@@ -35,6 +35,7 @@ class InitialCutNotification : public Component {
   FIELDS(Component, messageLabel)
   void FirstFrame() override { messageLabel->text = Board ? Message() : "This is the default message!"; }
   virtual std::string Message() const;
+  void Sample() override;
 };
 class ShotgunInitialCutNotification : public InitialCutNotification {
   std::string Message() const override;
@@ -49,5 +50,6 @@ class HintNotification : public DialogController {
   Ref<Label> messageLabel;
   FIELDS(DialogController, messageLabel)
   void FirstFrame() override;
+  void Sample() override;
 };
 }
