@@ -1,25 +1,41 @@
 #include "table/overlays/CountDisplayNotification.hpp"
 
+#include "app/AppController.hpp"
 #include "core/rules/CountingUtilities.hpp"
-#include "engine/screen.hpp"
-#include "engine/tween.hpp"
+#include "table/EORScoringController.hpp"
+#include "table/overlays/CountCombination.hpp"
 
 namespace cribbage {
 REGISTER(CountDisplayNotification)
-REGISTER(CountGroup)
-REGISTER(CountCombination)
 
-void CountDisplayNotification::Created() {
-  Owner().Get<Tap>()->clicked = [this] { dismiss.Set(); };
+bool CountDisplayNotificationBase::IsDetailed(const GameBoard& board, const CountMove& move) {
+  const auto& configuration = board.configuration;
+  return board.IsMyMove(move) && configuration.gameMode == GameMode::Classic &&
+         EORScoringController::DetailedScoringEnabled() &&
+         (AppController::IsActiveGameFirst() || (!configuration.countCards && !board.IsNetworkGame()));
 }
-void CountDisplayNotification::FirstFrame() {
+const char* CountDisplayNotificationBase::ViewFor(const GameBoard& board, const CountMove& move) {
+  if (!board.IsMyMove(move)) return "CountDisplayOpponent";
+  return IsDetailed(board, move) ? "CountDisplayDetailed" : "CountDisplayPlayer";
+}
+
+void CountDisplayNotificationBase::Created() {
+  Owner().Get<Tap>()->clicked = [this] { Skip(); };
+}
+void CountDisplayNotificationBase::FirstFrame() {
   if (!move) return;
+  CountGroup::ShowAll(*combinations, *move);
+  ShowCount();
+}
+void CountDisplayNotificationBase::ShowMessage() {
   messageLabel->text = fmt::format("{} points for the {}", move->points, move->isCrib ? "crib" : "hand");
+}
+
+void CountDisplayNotification::ShowCount() {
+  ShowMessage();
   ShowVerdict();
-  ShowCombinations();
   StartRoutine(AddUp());
 }
-
 void CountDisplayNotification::ShowVerdict() {
   if (move->Autocount) return;
   if (move->IsPerfectCount()) {
@@ -37,57 +53,17 @@ void CountDisplayNotification::ShowVerdict() {
 // One combination after the other, quicker where there are many.
 engine::Routine CountDisplayNotification::AddUp() {
   const auto parts = combinations->GetAllInChildren<CountCombination>();
-  for (auto& part : parts) part->Owner().alpha = 0;
   const double pause = std::min(.2, 1.2 / double(parts.size() + 1));
   int total = 0;
   for (auto& part : parts) {
     co_await engine::Seconds(pause);
-    total += part->Points();
-    totalLabel->text = std::to_string(total);
-    engine::Fade(part->Owner(), 1, .15);
+    totalLabel->text = std::to_string(total += part->Points());
+    part->Appear();
   }
   totalLabel->text = std::to_string(move->points);
 }
 
-static std::string GroupOf(ScoreAction action) {
-  switch (action) {
-    case ScoreAction::Nob: return "Nob";
-    case ScoreAction::Fifteen: return "Fifteen";
-    case ScoreAction::Pair: return "Pair";
-    case ScoreAction::Triple: return "Three alike";
-    case ScoreAction::Quad: return "Four alike";
-    case ScoreAction::Flush4:
-    case ScoreAction::Flush5: return "Flush";
-    default: return "Run";
-  }
-}
-void CountDisplayNotification::ShowCombinations() {
-  std::vector<std::pair<std::string, std::vector<Ptr<ExplanationMove>>>> groups;
-  for (auto& record : move->explanation) {
-    if (record->points == 0) continue;
-    const auto name = GroupOf(record->scoreAction);
-    if (groups.empty() || groups.back().first != name) groups.push_back({name, {}});
-    groups.back().second.push_back(record);
-  }
-  for (auto& [name, records] : groups)
-    engine::Make<CountGroup>(*combinations).Show(records.size() > 1 ? name + "s" : name, records);
-  const float room = combinations->Size().x;
-  engine::LayoutNow(*combinations);
-  combinations->scale = std::min(1.f, room / combinations->Get<engine::Row>()->ContentSize(combinations->Size()).x);
-}
-
-void CountGroup::Show(const std::string& name, const std::vector<Ptr<ExplanationMove>>& records) {
-  caption->text = name;
-  for (auto& record : records) engine::Make<CountCombination>(*combinations).Show(*record);
-}
-void CountCombination::Show(const ExplanationMove& record) {
-  worth = record.points;
-  points->text = std::to_string(worth);
-  for (auto& card : *record.Cards) cards->cards += "m-" + card->Identifier() + " ";
-  Owner().place.size.x = cards->card + cards->spacing * float(record.Cards->Count() - 1);
-}
-
-void CountDisplayNotification::Sample() {
+void CountDisplayNotificationBase::Sample() {
   move = New<CountMove>();
   CountingUtilities::CountHand(move.get(), CardCollection("7D,8C,8H,9S"), PlayingCard::Create("KC"), false);
 }

@@ -1,48 +1,36 @@
 #pragma once
-#include "core/rules/CountMove.hpp"
-#include "table/look/CardRow.hpp"
+#include "core/rules/GameBoard.hpp"
 #include "table/overlays/NotificationController.hpp"
 
 namespace cribbage {
-// What a hand or crib was worth, with every combination beside its cards, and how well the player counted.
-class CountDisplayNotification : public Component {
+// What a hand or crib was worth, with every combination beside its cards.
+class CountDisplayNotificationBase : public Component {
  public:
   Ptr<CountMove> move;  // set before its first frame
+  // The template for a count: plain, or explained step by step before anything else goes on.
+  static const char* ViewFor(const GameBoard& board, const CountMove& move);
+  static bool IsDetailed(const GameBoard& board, const CountMove& move);
 
- private:
+ protected:
   void Created() override;
   void FirstFrame() override;
-  void ShowVerdict();
-  void ShowCombinations();
-  engine::Routine AddUp();
   void Sample() override;
-  Ref<Label> messageLabel, totalLabel, verdictLabel;
+  virtual void ShowCount() = 0;
+  virtual void Skip() { dismiss.Set(); }
+  void ShowMessage();
+  Ref<Label> messageLabel, totalLabel;
   Ref<Object> combinations;
-  Trigger perfect{"Trig-PerfectCount"}, over{"Trig-Overcount"}, under{"Trig-Undercount"}, dismiss{"Trig-Dismiss"};
-  FIELDS(Component, messageLabel, totalLabel, verdictLabel, combinations, perfect, over, under, dismiss)
+  Trigger dismiss{"Trig-Dismiss"};
+  FIELDS(Component, messageLabel, totalLabel, combinations, dismiss)
 };
 
-// All fifteens, all pairs ... of a count.
-class CountGroup : public Component {
- public:
-  void Show(const std::string& name, const std::vector<Ptr<ExplanationMove>>& records);
-
- private:
-  Ref<Label> caption;
-  Ref<Object> combinations;
-  FIELDS(Component, caption, combinations)
-};
-
-// The cards that make a combination, small, and its points.
-class CountCombination : public Component {
- public:
-  void Show(const ExplanationMove& record);
-  int Points() const { return worth; }
-
- private:
-  int worth = 0;
-  Ref<CardRow> cards;
-  Ref<Label> points;
-  FIELDS(Component, cards, points)
+// Adds up by itself and says how well the player counted.
+class CountDisplayNotification : public CountDisplayNotificationBase {
+  void ShowCount() override;
+  void ShowVerdict();
+  engine::Routine AddUp();
+  Ref<Label> verdictLabel;
+  Trigger perfect{"Trig-PerfectCount"}, over{"Trig-Overcount"}, under{"Trig-Undercount"};
+  FIELDS(CountDisplayNotificationBase, verdictLabel, perfect, over, under)
 };
 }
