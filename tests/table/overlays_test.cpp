@@ -2,6 +2,7 @@
 #include "core/rules/CountingUtilities.hpp"
 #include "engine/robot.hpp"
 #include "engine/template.hpp"
+#include "table/TutorialController.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/overlays/CountDialogController.hpp"
 #include "table/overlays/DetailedCountDisplayNotification.hpp"
@@ -111,6 +112,19 @@ TEST_F(Overlays, TwoCardsAreSentToTheCrib) {
   robot.WaitGone("DiscardDialogController");
   EXPECT_EQ(finished, 1);
   EXPECT_EQ(sent, "5H 10H ");
+}
+
+TEST_F(Overlays, WhatScoresCanBeLookedUpWhileDiscarding) {
+  TutorialController::SetIsFinish(true);
+  auto& dialog = engine::Make<DiscardDialogController>(table);
+  dialog.Show();
+  robot.WaitFor("HelpButton");
+  robot.Press("HelpButton");
+  robot.WaitFor("Sheet/Close");
+  robot.Press("Sheet/Close");
+  robot.WaitFor("HelpButton");
+  dialog.Dismiss();
+  robot.WaitGone("DiscardDialogController");
 }
 
 struct DetailedCount : Overlays {

@@ -9,9 +9,11 @@ REGISTER(DiscardDialogController)
 void DiscardDialogController::Created() {
   confirmButton->clicked = [this] { ConfirmDiscard(); };
   confirmButton->Owner().SetActive(false);
+  helpButton->clicked = [this] { ShowReference(); };
+  helpButton->Owner().SetActive(TutorialController::IsFinish());
+  close->clicked = [this] { flipBack.Set(); };
   ShowHilightForSlot(-1);
 }
-void DiscardDialogController::FirstFrame() { UpdateDialog(); }
 
 void DiscardDialogController::SetPlayer(int cribPlayer, int myPlayerId) {
   LogInfo("[DiscardDialog][SetPlayer] crib player: {}, my player: {}", cribPlayer, myPlayerId);
@@ -79,5 +81,6 @@ void DiscardDialogController::ShowHilightForSlot(int slot) {
 void DiscardDialogController::Sample() {
   Show();
   SetPlayer(0, 0);
+  for (Object* button : {&confirmButton->Owner(), &helpButton->Owner()}) button->SetActive(true);
 }
 }

@@ -16,6 +16,7 @@ class DiscardDialogController : public DialogController {
   void Rearrange();
   void ClearSlots();
   void ConfirmDiscard();
+  void ShowReference() { flipToCheatSheet.Set(); }  // what scores
   int Count() const;
   int SlotOf(const CardController& card) const;  // -1 when it is in none
   bool Contains(const CardController& card) const { return SlotOf(card) >= 0; }
@@ -26,16 +27,18 @@ class DiscardDialogController : public DialogController {
 
  private:
   void Created() override;
-  void FirstFrame() override;
   void Sample() override;
   int FirstEmptyCardSlot() const;
   void UpdateDialog();
   void PutInto(CardController& card, int slot, double seconds);
   Ref<Label> titleLabel;
   Ref<Button> confirmButton;
+  Ref<Tap> helpButton, close;
+  Trigger flipToCheatSheet{"Trig-FlipToCheatSheet"}, flipBack{"Trig-FlipBack"};
   std::vector<Ref<Object>> dropLocations, hilights;
   float cardScale = .5f;
-  FIELDS(DialogController, titleLabel, confirmButton, dropLocations, hilights, cardScale)
+  FIELDS(DialogController, titleLabel, confirmButton, helpButton, close, flipToCheatSheet, flipBack, dropLocations,
+         hilights, cardScale)
   std::array<Ref<CardController>, 2> cards;
   std::vector<Ptr<PlayingCard>> confirmed;
 };
