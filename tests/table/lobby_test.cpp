@@ -31,9 +31,6 @@ TEST_F(Lobby, OffersTheModesThatCanBePlayed) {
 }
 
 TEST_F(Lobby, LeadsThroughTheConfigurationToAGame) {
-  engine::TheWorld().makeScene = [](const std::string& name) {
-    return name == "GameClassic" ? std::make_unique<engine::Object>(name) : engine::BuildScene(name);
-  };
   robot.Press("ClassicActive/PlayNow");
   robot.WaitFor("LeagueActive/Play");
   EXPECT_EQ(AppController::State(), ApplicationState::ConfigSelection);

@@ -15,7 +15,6 @@ class RoundSummaryDialog;
 
 // The table: shows a board, animates its moves one after the other and hears the player. It never decides a move.
 // Every handler of a move runs before the next move begins.
-// FIXME: no scene holds a table yet: its views (seats, notifications, dialogs of choice and count) are missing.
 class GameContainer : public Component {
  public:
   using MoveHandler = std::function<void(const Ptr<Move>&)>;

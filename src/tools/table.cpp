@@ -1,0 +1,36 @@
+#include "app/AppController.hpp"
+#include "base/log.hpp"
+#include "base/random.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/time.hpp"
+#include "table/game/TableRobot.hpp"
+#include "tools/command.hpp"
+#include "ui/PopupManager.hpp"
+
+using namespace cribbage;
+
+COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER]",
+        "plays whole games at the table as a finger would, and names where one stands still") {
+  const std::string pictures = arguments.Option("--pictures");
+  const long games = arguments.Number("--games", 1), seed = arguments.Number("--seed", 1);
+  if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
+  base::Log::SetListener([](base::LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); },
+                         base::LogKind::Warning);
+  engine::Robot robot;
+  (new AppController)->Initialize().Forget();
+  (new PopupManager)->Initialize().Forget();
+  TableRobot player(robot);
+  int picture = 0;
+  for (long game = seed; game < seed + games; ++game) {
+    Rng().Seed(uint64_t(game));
+    const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(Parse<GameMode>(arguments[0])));
+    AppController::StartGame(board);
+    player.PlayUntil([&] {
+      if (!pictures.empty()) robot.Picture(fmt::format("{}/{:04}.png", pictures, picture++), 1280, 800);
+      return AppController::ActiveGame() != board.get();
+    });
+    fmt::print("game {}: {} : {} after {:.0f} s\n", game, board->currentScores[0], board->currentScores[1],
+               engine::TheClock().Now());
+  }
+  return 0;
+}
