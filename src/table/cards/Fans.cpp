@@ -35,9 +35,14 @@ void HandController::AddCardsWithZoomAnimation(std::function<void()> completion)
 
 void CribController::Created() { initialPosition = Owner().place.pos; }
 
+void CribController::ShowOwner(int side) {
+  player = side;
+  face->art.name = side == 0 ? "fox" : "owl";
+  whose->text = side == 0 ? "Your crib" : "Their crib";
+}
 void CribController::PresentForPlayer(int side) {
   Owner().place.pos = initialPosition;
-  player = side;
+  ShowOwner(side);
   Animator().Set(side == 0 ? "Trig-CribEnterPlayer" : "Trig-CribEnterOpponent");
 }
 void CribController::Collapse(std::function<void()> completion) {
@@ -74,7 +79,8 @@ void CribController::AnimateMoveToHand(const Object& target, std::function<void(
   SoundManager::PlaySound("cribMoveToPlayerHand");
   StartRoutine(MoveTo(target.Position(), moveToHandDuration, std::move(completion)));
 }
-void CribController::MoveToPlayer(const Object& target) {
+void CribController::MoveToPlayer(int side, const Object& target) {
+  ShowOwner(side);
   Owner().SetPosition(target.Position());
   if (Animator().State() != "TokenStatic") Animator().Set("Trig-ForceCollapsed");
 }

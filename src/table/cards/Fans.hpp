@@ -32,19 +32,22 @@ class CribController : public CardFanController {
  public:
   float moveToPlayerDuration = .5f, moveToHandDuration = .5f;
   Ref<Object> token;
-  FIELDS(CardFanController, moveToPlayerDuration, moveToHandDuration, token, &CribController::CollapseComplete,
-         &CribController::DisappearComplete)
+  Ref<Picture> face;  // its owner's
+  Ref<Label> whose;
+  FIELDS(CardFanController, moveToPlayerDuration, moveToHandDuration, token, face, whose,
+         &CribController::CollapseComplete, &CribController::DisappearComplete)
 
   void PresentForPlayer(int side);
   void Collapse(std::function<void()> completion);
   void Disappear(std::function<void()> completion);
   void AnimateMoveToPlayer(const Object& target, std::function<void()> completion);
   void AnimateMoveToHand(const Object& target, std::function<void()> completion);
-  void MoveToPlayer(const Object& target);
+  void MoveToPlayer(int side, const Object& target);
   void ResetToDefaultState();
 
  private:
   void Created() override;
+  void ShowOwner(int side);
   void CollapseComplete();
   void DisappearComplete();
   engine::Routine MoveTo(Vec position, double seconds, std::function<void()> completion);

@@ -90,7 +90,7 @@ CardController* GameContainer::controllerForCard(const PlayingCard& card) const 
 
 void GameContainer::ClearBoard() {
   StopAllRoutines();
-  for (auto& hand : handControllers) hand->Clear();
+  ClearHands();
   cardPlayController->Clear();
   if (cribController) cribController->Clear(), cribController->ResetToDefaultState();
   for (auto& child : cards->Children()) child->Destroy();
@@ -161,6 +161,16 @@ void GameContainer::ShowTopCard() {
   topCard = MakeCard(board->topCard, PlaceOf(*topCardLocation));
   topCard->SetScale(topCardLocation->scale);
 }
+void GameContainer::MoveTopCardToCount() {
+  if (!topCard) return;
+  topCard->BringToFront();
+  topCard->AnimateToPosition(PlaceOf(*countedTopCardLocation), .4);
+  topCard->AnimateToScale(countedTopCardLocation->scale, .4);
+}
+void GameContainer::ClearHands() {
+  for (auto& hand : handControllers) hand->Clear();
+  countController->Clear();
+}
 void GameContainer::ClearTopCard() {
   if (topCard) topCard->Destroy();
   topCard = nullptr;
@@ -177,7 +187,7 @@ void GameContainer::PostRoundCleanup() {
   if (roundSummaryDialog) roundSummaryDialog->Owner().Destroy();
   roundSummaryDialog = nullptr;
   ClearCrib();
-  for (auto& hand : handControllers) hand->Clear();
+  ClearHands();
 }
 void GameContainer::DismissDialogs() {
   if (roundSummaryDialog) roundSummaryDialog->Owner().Destroy();

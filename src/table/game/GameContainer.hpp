@@ -51,10 +51,11 @@ class GameContainer : public Component {
   Ref<Object> cards;  // the layer on which all cards lie
   // One for each side: the local player's first.
   std::vector<Ref<Object>> dealPositions, cribLocations, scoreNotificationsLocations, cutCardLocations;
-  Ref<Object> topCardLocation, cutCardStartPosition, deckImage;
+  Ref<Object> topCardLocation, countedTopCardLocation, cutCardStartPosition, deckImage;
   Ref<Object> dialogs, messages;  // below and above the cards
   Ref<CribController> cribController;
   std::vector<Ref<HandController>> handControllers;
+  Ref<HandController> countController;  // in the middle: the hand or crib that is being counted
   std::vector<Ref<CurrentPlayerIndicator>> playerIndicators;
   Ref<CardPlayController> cardPlayController;
   Ref<PegBoardController> pegBoardController;
@@ -62,9 +63,9 @@ class GameContainer : public Component {
   float cutCardDisplayDuration = .3f, cutCardDisplayScale = 1.2f;
   std::string cutNotification = "InitialCutNotification";
   FIELDS(Component, cards, dealPositions, cribLocations, scoreNotificationsLocations, cutCardLocations, topCardLocation,
-         cutCardStartPosition, deckImage, dialogs, messages, Optional(cribController), handControllers,
-         playerIndicators, cardPlayController, pegBoardController, playScoreIndicator, cutCardDisplayDuration,
-         cutCardDisplayScale, cutNotification)
+         countedTopCardLocation, cutCardStartPosition, deckImage, dialogs, messages, Optional(cribController),
+         handControllers, countController, playerIndicators, cardPlayController, pegBoardController, playScoreIndicator,
+         cutCardDisplayDuration, cutCardDisplayScale, cutNotification)
 
   void Created() override;
   void Frame() override;
@@ -121,6 +122,8 @@ class GameContainer : public Component {
   void ClearCrib();
   void ClearTopCard();
   void ShowTopCard();
+  void MoveTopCardToCount();
+  void ClearHands();
   void ShowPlayArea(bool show);
 
   // The player's fingers.

@@ -20,13 +20,13 @@ engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move, MoveHandler h
   ShowTopCard();
   deckImage->SetActive(true);
   LogInfo("[GameContainer] Apply Count Move - OK");
-  for (auto& hand : handControllers) hand->Clear();
+  MoveTopCardToCount();
+  ClearHands();
   const auto count = [this, move, handler] { ShowCardCountWithNotification(move, handler); };
   if (!move->isCrib || !cribController || !cribController->Owner().Active()) {
     count();
   } else if (move->Autocount) {
-    cribController->AnimateMoveToHand(Of(handControllers, board->cribPlayer).Owner(),
-                                      [this, count] { cribController->Disappear(count); });
+    cribController->AnimateMoveToHand(countController->Owner(), [this, count] { cribController->Disappear(count); });
   } else {
     cribController->Disappear(count);
   }
@@ -43,11 +43,10 @@ engine::Routine GameContainer::RunAfter(double seconds, Handler then) {
 }
 
 void GameContainer::ShowCardCount(const Ptr<CountMove>& move, Handler whenShown) {
-  auto& hand = Of(handControllers, move->player);
+  auto& hand = *countController;
   const Vec from = PlaceOf(Of(dealPositions, move->player));
   for (auto& card : move->isCrib ? *board->cribCards : *board->GetHand(move->player)) {
     auto& view = MakeCard(card, from);
-    view.Owner().turn = hand.Owner().turn;
     hand.AddInPlace(view, .5);
     view.RevealCard();
   }
@@ -80,13 +79,13 @@ engine::Routine GameContainer::ShowCardCountNotification(Ptr<CountMove> move, Mo
   CountNotificationFinished(move, std::move(handler));
 }
 
-void GameContainer::CountNotificationFinished(const Ptr<CountMove>& move, MoveHandler handler) {
+void GameContainer::CountNotificationFinished(const Ptr<CountMove>&, MoveHandler handler) {
   if (board->stage == GameStage::CountDone) {
     ClearCrib();
     ClearTopCard();
     StartRoutine(ShowRoundSummaryDialog());
   } else {
-    Of(handControllers, move->player).Clear();
+    countController->Clear();
   }
   SignalMoveCompleted(std::move(handler));
 }
@@ -95,7 +94,7 @@ engine::Routine GameContainer::ShowRoundSummaryDialog() {
   if (roundSummaryDialog) co_return;
   NotificationManager::PostNotification(Notifications::RoundSummaryShown);
   deckImage->SetActive(false);
-  for (auto& hand : handControllers) hand->Clear();
+  ClearHands();
   roundSummaryDialog = engine::Make<RoundSummaryDialog>(*messages);
   roundSummaryDialog->ShowSummaryForBoard(*board);
   roundSummaryDialog->DialogFinished.Add(*this, [this] {
@@ -110,7 +109,7 @@ engine::Routine GameContainer::ShowCribToken() {
   if (!cribController) co_return;
   cribController->Owner().SetActive(true);
   co_await engine::NextFrame();
-  cribController->MoveToPlayer(Of(cribLocations, board->cribPlayer));
+  cribController->MoveToPlayer(SideOf(board->cribPlayer), Of(cribLocations, board->cribPlayer));
 }
 
 void GameContainer::RestoreCutCardsIntoDeckIfNeeded() {

@@ -33,7 +33,7 @@ void GameContainer::StartMove(const Ptr<Move>& move, MoveHandler handler) {
 
 // FIXME: golden hands and undos have no animation yet: the cards are simply laid anew.
 engine::Routine GameContainer::RelayTable() {
-  for (auto& hand : handControllers) hand->Clear();
+  ClearHands();
   cardPlayController->Clear();
   co_await engine::NextFrame();
   LayCards();
