@@ -1,8 +1,6 @@
 #include "table/lobby/GameOverPanels.hpp"
 
-#include "app/AppManager.hpp"
 #include "app/NetCheckerManager.hpp"
-#include "app/assets/GameAssetConfig.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "cloud/variables/Experiments.hpp"
@@ -12,6 +10,7 @@
 #include "progression/StatisticsManager.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/look/CardPicture.hpp"
+#include "table/overlays/Indicators.hpp"
 #include "tournaments/TournamentManager.hpp"
 
 namespace cribbage {
@@ -54,7 +53,8 @@ void GameOverPanel::Show(GameBoard& board) {
   bestHand->SetActive(hasBest);
   if (hasBest) ShowBestHand(board);
   ShowTournament(board);
-  ShowPegs();
+  ShowPegs(enemyPegs, false);
+  ShowPegs(playerPegs, true);
 }
 
 static void PutFace(const PlayingCard& card, Object& place) {
@@ -86,13 +86,6 @@ void GameOverPanel::ShowTournament(GameBoard& board) {
   log(fmt::format("Score for Animation = {} Player Is Win  = {}", added, board.iWon()));
   if (board.iWon() && added != 0) LeaderboardGameOverAnimationPanel::ShowLeaderboardAnimation(board, Owner());
 }
-void GameOverPanel::ShowPegs() {
-  const auto* look = AppManager::GetAssetByName<GameAssetConfig>(AssetTypeConfig::GeneralGameAsset);
-  const auto set = VariableManager::Text(Variable::GamePegSpritesID);
-  for (auto& peg : enemyPegs) peg->art.name = look->GetPegInfo(set, false).pegIcon;
-  for (auto& peg : playerPegs) peg->art.name = look->GetPegInfo(set, true).pegIcon;
-}
-
 void MugginsGameOverPanel::Show(GameBoard& board) {
   GameOverPanel::Show(board);
   const auto* muggins = dynamic_cast<MugginsGameBoard*>(&board);

@@ -48,7 +48,6 @@ class GameOverPanel : public GameOverPart {
  private:
   void ShowBestHand(GameBoard& board);
   void ShowTournament(GameBoard& board);
-  void ShowPegs();
 };
 
 // Also what each could have counted.

@@ -1,8 +1,12 @@
 #pragma once
+#include "app/assets/GameAssetConfig.hpp"
 #include "ui/Widgets.hpp"
 
 // Numbers and lights of the table.
 namespace cribbage {
+PegInfo PegLook(bool isPlayer);  // how a side's pegs and numbers look in this run
+void ShowPegs(const std::vector<Ref<Picture>>& pegs, bool isPlayer);
+
 // A player's seat; it burns when it is his turn.
 class CurrentPlayerIndicator : public Component {
  public:

@@ -15,6 +15,11 @@ void RoundSummaryDialog::Created() {
     if (board) AnalyticsManager::Log_Game_RoundOver(*board);
   });
 }
+void RoundSummaryDialog::FirstFrame() {
+  Show();
+  ShowPegs(playerPegs, true);
+  ShowPegs(enemyPegs, false);
+}
 void RoundSummaryDialog::Enabled() {
   NotificationManager::AddObserver(this, "powerupActivated", [this](const Notification& notification) {
     if (auto* type = notification.Data<PowerupType>(); type && *type == PowerupType::PointDoubler) doubled = true;

@@ -14,7 +14,7 @@ class RoundSummaryDialog : public DialogController {
  private:
   using Cells = std::vector<Ref<RoundScoreIndicator>>;  // the player's, then the opponent's
   void Created() override;
-  void FirstFrame() override { Show(); }
+  void FirstFrame() override;
   void Enabled() override;
   void Disabled() override;
   void Sample() override;
@@ -23,10 +23,11 @@ class RoundSummaryDialog : public DialogController {
   void ShowBestHolding();
   Ref<Label> roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel;
   Cells handScoreLabels, cribScoreLabels, playScoreLabels, totalScoreLabels;
+  std::vector<Ref<Picture>> playerPegs, enemyPegs;
   Ref<CardRow> cardFaces, topCardFace;
   Ref<Button> done;
   FIELDS(DialogController, roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel, handScoreLabels,
-         cribScoreLabels, playScoreLabels, totalScoreLabels, cardFaces, topCardFace, done)
+         cribScoreLabels, playScoreLabels, totalScoreLabels, playerPegs, enemyPegs, cardFaces, topCardFace, done)
   Ptr<GameBoard> board;
   bool doubled = false;
 };
