@@ -7,6 +7,7 @@
 #include "table/overlays/CountDialogController.hpp"
 #include "table/overlays/DetailedCountDisplayNotification.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
+#include "table/overlays/PersistentMessages.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
 #include "table/overlays/TableMessages.hpp"
 #include "tests/engine/run.hpp"
@@ -45,6 +46,23 @@ TEST_F(Overlays, TheTableGoesOnWhenAMessageIsDestroyed) {
   message.Destroy();
   robot.Wait(.1);
   EXPECT_EQ(finished, 1);
+}
+
+TEST_F(Overlays, StandingMessagesHideAndCanBeShownAgain) {
+  auto& message = engine::Make<NoMugNotification>(table);
+  message.Owner().SetActive(false);
+  for (int times = 1, finished = 0; times < 3; ++times) {
+    message.Show([&] { ++finished; });
+    robot.WaitUntil([&] { return !message.Owner().Active(); });
+    EXPECT_EQ(finished, times);
+  }
+  auto& tokens = engine::Make<InsufficientTokenNotification>(table).Owner();
+  EXPECT_FALSE(tokens.Active());
+  InsufficientTokenNotification::Show();
+  robot.Wait(1.5);
+  InsufficientTokenNotification::Show();  // doesn't start it anew
+  robot.Wait(.7);
+  EXPECT_FALSE(tokens.Active());
 }
 
 TEST_F(Overlays, CountsAreTypedAsOnAPhone) {

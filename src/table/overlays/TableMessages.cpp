@@ -1,11 +1,16 @@
 #include "table/overlays/TableMessages.hpp"
 
+#include "app/SoundManager.hpp"
+#include "base/log.hpp"
+
 namespace cribbage {
 REGISTER(ScoreNotification)
 REGISTER(GoNotification)
 REGISTER(InitialCutNotification)
 REGISTER(ShotgunInitialCutNotification)
 REGISTER(HintNotification)
+REGISTER(GameOverNotification)
+REGISTER(LoadingNotification)
 
 void ScoreNotification::SetMove(const ScoredMove& move, bool isPlayer) {
   const bool isGo = move.type == MoveType::Go;
@@ -36,6 +41,21 @@ void HintNotification::FirstFrame() {
   Show();
   if (hint) messageLabel->text = std::string(hint->reason);
 }
+void GameOverNotification::FirstFrame() {
+  if (!Board) return;
+  const bool won = Board->iWon();
+  SoundManager::PlaySound(won ? "gameOverWin" : "gameOverLose");
+  messageLabel->text = won ? "You Won!" : "Try Again!";
+}
+
+void LoadingNotification::Dismiss() { StartRoutine(Leave()); }
+engine::Routine LoadingNotification::Leave() {
+  LogInfo("Dismiss");
+  dismiss.Set();
+  co_await engine::Seconds(.25);
+  Owner().Destroy();
+}
+
 void HintNotification::Sample() {
   hint = New<Hint>(0, nullptr, Reason(std::string("It's usually a bad idea to start with a 5 or 10")));
 }

@@ -52,4 +52,24 @@ class HintNotification : public DialogController {
   void FirstFrame() override;
   void Sample() override;
 };
+
+class GameOverNotification : public Component {
+ public:
+  Ptr<GameBoard> Board;
+
+ private:
+  Ref<Label> messageLabel;
+  FIELDS(Component, messageLabel)
+  void FirstFrame() override;
+};
+
+class LoadingNotification : public Component {
+ public:
+  void Dismiss();
+
+ private:
+  engine::Routine Leave();
+  Trigger dismiss{"Dismiss"};
+  FIELDS(Component, dismiss)
+};
 }
