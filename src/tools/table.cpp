@@ -9,9 +9,10 @@
 
 using namespace cribbage;
 
-COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER]",
+COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER [--from SECONDS]]",
         "plays whole games at the table as a finger would, and names where one stands still") {
   const std::string pictures = arguments.Option("--pictures");
+  const double from = double(arguments.Number("--from", 0));
   const long games = arguments.Number("--games", 1), seed = arguments.Number("--seed", 1);
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   base::Log::SetListener([](base::LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); },
@@ -26,7 +27,8 @@ COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER]",
     const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(Parse<GameMode>(arguments[0])));
     AppController::StartGame(board);
     player.PlayUntil([&] {
-      if (!pictures.empty()) robot.Picture(fmt::format("{}/{:04}.png", pictures, picture++), 1280, 800);
+      if (!pictures.empty() && engine::TheClock().Now() >= from)
+        robot.Picture(fmt::format("{}/{:04}.png", pictures, picture++), 1280, 800);
       return AppController::ActiveGame() != board.get();
     });
     fmt::print("game {}: {} : {} after {:.0f} s\n", game, board->currentScores[0], board->currentScores[1],

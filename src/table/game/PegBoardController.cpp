@@ -1,6 +1,7 @@
 #include "table/game/PegBoardController.hpp"
 
 #include "app/SoundManager.hpp"
+#include "engine/tween.hpp"
 #include "table/overlays/Indicators.hpp"
 
 namespace cribbage {
@@ -28,8 +29,18 @@ void PegBoardController::RefreshBoard() {
 void PegBoardController::ShowPegs() {
   const auto [myLow, myHigh] = std::minmax(pegs[0][0].score, pegs[0][1].score);
   const auto [theirLow, theirHigh] = std::minmax(pegs[1][0].score, pegs[1][1].score);
-  tracks->mine = myHigh, tracks->mineBack = myLow;
-  tracks->theirs = theirHigh, tracks->theirsBack = theirLow;
+  for (auto* shown : {tracks.Get(), lastStreet.Get()}) {
+    shown->mine = myHigh, shown->mineBack = myLow;
+    shown->theirs = theirHigh, shown->theirsBack = theirLow;
+    shown->carriedSide = carried ? movingSide : -1;
+    if (carried) shown->carriedTo = carried->score;
+  }
+  if (const bool close = std::min(myHigh, theirHigh) > 90; close != isClose) ComeCloser(close, .6);
+}
+void PegBoardController::ComeCloser(bool close, double seconds) {
+  isClose = close;
+  engine::Fade(tracks->Owner(), close ? 0 : 1, seconds);
+  engine::Fade(lastStreet->Owner(), close ? 1 : 0, seconds);
 }
 void PegBoardController::ShowScore(int side, int score) {
   if (size_t(side) < playerScoreIndicators.size()) playerScoreIndicators[size_t(side)]->SetScore(std::max(score, 0));
@@ -53,6 +64,7 @@ engine::Routine PegBoardController::AnimatePegToScore(Peg& peg) {
   const int from = peg.previousScore, to = peg.score;
   if (from == to) co_return;
   const double step = .5 / std::abs(to - from);
+  carried = &peg;
   for (int hole = from;; hole += to > from ? 1 : -1) {
     peg.score = hole;
     ShowPegs();
@@ -60,6 +72,8 @@ engine::Routine PegBoardController::AnimatePegToScore(Peg& peg) {
     co_await engine::Seconds(step);
     if (hole == to) break;
   }
+  carried = nullptr;
+  ShowPegs();
 }
 
 engine::Routine PegBoardController::ApplyScoreUpdateCoroutine(int targetScore, std::function<void()> handler) {

@@ -14,8 +14,8 @@ struct Peg {
 class PegBoardController : public Component {
  public:
   std::vector<Ref<PlayerScoreIndicator>> playerScoreIndicators;
-  Ref<PegTracks> tracks;
-  FIELDS(Component, playerScoreIndicators, tracks)
+  Ref<PegTracks> tracks, lastStreet;  // the whole board, and its end from nearby
+  FIELDS(Component, playerScoreIndicators, tracks, lastStreet)
 
   void SetBoard(GameBoard& shown);
   void RefreshBoard();  // all pegs where the board has them
@@ -38,11 +38,13 @@ class PegBoardController : public Component {
   engine::Routine Rollback(int targetScore, std::function<void()> handler);
   engine::Routine AnimatePegToScore(Peg& peg);
   void ShowPegs();
+  void ComeCloser(bool close, double seconds);
   void ShowScore(int side, int score);
 
   Ptr<GameBoard> board;
   std::array<std::array<Peg, 2>, 2> pegs;
-  Peg *movingPeg = nullptr, *staticPeg = nullptr;
+  Peg *movingPeg = nullptr, *staticPeg = nullptr, *carried = nullptr;
   int movingSide = 0;
+  bool isClose = false;
 };
 }

@@ -8,6 +8,7 @@ struct BoardShape;
 class PegTracks : public engine::Component {
  public:
   int mine = 0, mineBack = 0, theirs = 0, theirsBack = 0;
+  int carriedSide = -1, carriedTo = 0;  // the peg between two holes is held a little higher
   float first = 0;
   bool lead = true;  // writes by how many points the leader is ahead
   const engine::TextStyle *numbers = nullptr, *tag = nullptr;
