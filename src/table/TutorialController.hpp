@@ -2,10 +2,10 @@
 #include "engine/preferences.hpp"
 
 namespace cribbage {
-// FIXME: the tutorial itself is missing; only whether it is over is known.
+// FIXME: the tutorial itself is missing; until it is there, it counts as finished.
 struct TutorialController {
   static bool IsGuidedTutorial() { return false; }
-  static bool IsFinish() { return engine::Preferences::Int("finishKey") == 1; }
+  static bool IsFinish() { return engine::Preferences::Int("finishKey", 1) == 1; }
   static void SetIsFinish(bool finished) { engine::Preferences::Set("finishKey", int(finished)); }
   static void ReplayTutorial() {}
 };

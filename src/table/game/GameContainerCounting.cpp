@@ -63,9 +63,10 @@ void GameContainer::ShowCardCount(const Ptr<CountMove>& move, Handler whenShown)
 
 engine::Routine GameContainer::ShowCardCountNotification(Ptr<CountMove> move, MoveHandler handler) {
   auto shown = std::make_shared<bool>(false), pegged = std::make_shared<bool>(false);
-  ShowNotification<CountDisplayNotification>(SideOf(move->player) == 0 ? "CountDisplayPlayer" : "CountDisplayOpponent",
-                                             [shown] { *shown = true; })
-      .move = move;
+  const std::string view = CountDisplayNotificationBase::ViewFor(*board, *move);
+  ShowNotification<CountDisplayNotificationBase>(view, [shown] { *shown = true; }).move = move;
+  // Explained step by step, it comes before the pegs; otherwise they go side by side.
+  if (CountDisplayNotificationBase::IsDetailed(*board, *move)) co_await engine::Until([shown] { return *shown; });
   if (move->points != 0) {
     pegBoardController->BeginScoreUpdate(move->player);
     pegBoardController->ApplyScoreUpdate(move->previousScore + move->points, [this, pegged] {

@@ -256,8 +256,9 @@ void GameContainer::ClearHint() {
   for (auto& card : PlayerhandController().Cards()) card->ClearHilightForHint();
 }
 void GameContainer::HintCards(const CardCollection& cards) {
-  for (auto& card : PlayerhandController().Cards())
-    if (cards.Contains(*card->Card())) card->ShowHandHint();
+  for (auto* fan : {&PlayerhandController(), countController.Get()})
+    for (auto& card : fan->Cards())
+      if (cards.Contains(*card->Card())) card->ShowHandHint();
 }
 void GameContainer::ShowHintWhenDue() {
   const auto& hint = board->properties.hint;

@@ -1,6 +1,8 @@
 #include "table/game/GameController.hpp"
 
+#include "ads/ABTestReturnToLobbyOfferFrequency.hpp"
 #include "ads/AdManager.hpp"
+#include "ads/BonusRewardOffer.hpp"
 #include "app/AppController.hpp"
 #include "app/GameNotificationMove.hpp"
 #include "app/LocalUserSettings.hpp"
@@ -11,6 +13,7 @@
 #include "core/ai/CribPlayerRandom.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "offers/CrossPromoFullscreenPopupController.hpp"
+#include "progression/PowerupManager.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/cards/CardParametresCashe.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
@@ -112,7 +115,9 @@ void GameController::BeginPlayersTurn() {
     case GameStage::NoMoves: move = board->GetCardPlayEndMove(); break;
     case GameStage::Discard: gameContainer->ShowDiscardDialog(); break;
     case GameStage::PlayCards:
-      if (board->HasPlayedCards(board->currentPlayer) && board->canUndo) EnableUndo();
+      if (PowerupManager::IsUnlocked(PowerupType::Undo) && board->HasPlayedCards(board->currentPlayer) &&
+          board->canUndo)
+        EnableUndo();
       break;
     case GameStage::CountCards:
     case GameStage::CountCrib:
@@ -129,7 +134,17 @@ void GameController::BeginPlayersTurn() {
     gameContainer->SetUserInputEnabled(true);
 }
 
+// They are watched when a game ends; near its end is soon enough.
+void GameController::PreloadContextualVideoAds() {
+  const auto& scores = board->currentScores;
+  if (hasPreloaded || AppController::IsActiveGameFirst() || *std::max_element(scores.begin(), scores.end()) < 80) return;
+  hasPreloaded = true;
+  for (auto location : {RewardedAdLocation::OFFER_LEVELUP_COINS, RewardedAdLocation::OFFER_XP_BONUS})
+    AdManager::LoadRewardedVideo(location);
+}
+
 void GameController::makeMove(const Ptr<Move>& move) {
+  PreloadContextualVideoAds();
   DisablePowerups();
   board->ApplyMove(move);
   GameNotificationMove::PostNotification(this, board, move, true);
@@ -177,8 +192,9 @@ void GameController::FinishRound() {
   if (AppController::IsActiveGameFirst()) return void(StartRoutine(HandleNextStage()));
   const Ref<GameController> self(this);
   NetCheckerManager::CheckNetUpdateWithCallback([self](bool online) {
-    const auto goOn = [self](bool) {
+    const auto goOn = [self](bool displayed) {
       if (self) self->StartRoutine(self->HandleNextStage());
+      if (displayed) AdManager::PrepareInterstitial(false);
     };
     if (online)
       AdManager::ShowInterstitialAd(goOn, InterstitialPlacements::RoundOver, false);
@@ -190,6 +206,10 @@ void GameController::FinishRound() {
 
 void GameController::GameContainerExitGame() {
   LocalUserSettings::CountPlayedGames185Build.Set(LocalUserSettings::CountPlayedGames185Build.Get() + 1);
+  if (!AppController::IsActiveGameFirst()) {
+    ++BonusRewardOffer::GameFinishCount;
+    NotificationManager::PostNotification(ABTestReturnToLobbyOfferFrequency::GameFinishEvent);
+  }
   AppController::ExitGame();
 }
 }

@@ -29,6 +29,7 @@ class GameController : public Component, public IGameContainerDelegate {
   Ptr<Move> ComputersMove();
   void BeginPlayersTurn();
   void EnableUndo();
+  void PreloadContextualVideoAds();
   void DisablePowerups();
   void FinishRound();
 
@@ -38,5 +39,6 @@ class GameController : public Component, public IGameContainerDelegate {
   FIELDS(Component, gameContainer, hud, gameModeType)
   Ptr<GameBoard> board;
   Ptr<ICribPlayer> computerPlayer;
+  bool hasPreloaded = false;
 };
 }
