@@ -9,9 +9,12 @@
 
 using namespace cribbage;
 
-COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER [--from SECONDS]]",
+COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER [--from SECONDS] [--size WxH]]",
         "plays whole games at the table as a finger would, and names where one stands still") {
   const std::string pictures = arguments.Option("--pictures");
+  int width = 1280, height = 800;
+  if (std::sscanf(arguments.Option("--size", "1280x800").c_str(), "%dx%d", &width, &height) != 2)
+    throw tools::UsageError("--size needs 1280x800");
   const double from = double(arguments.Number("--from", 0));
   const long games = arguments.Number("--games", 1), seed = arguments.Number("--seed", 1);
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
@@ -28,7 +31,7 @@ COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER [--from SECON
     AppController::StartGame(board);
     player.PlayUntil([&] {
       if (!pictures.empty() && engine::TheClock().Now() >= from)
-        robot.Picture(fmt::format("{}/{:04}.png", pictures, picture++), 1280, 800);
+        robot.Picture(fmt::format("{}/{:04}.png", pictures, picture++), width, height);
       return AppController::ActiveGame() != board.get();
     });
     fmt::print("game {}: {} : {} after {:.0f} s\n", game, board->currentScores[0], board->currentScores[1],

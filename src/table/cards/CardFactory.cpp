@@ -7,6 +7,7 @@
 namespace cribbage {
 static std::string defaultCardBack;
 void CardFactory::SetDefaultCardBack(const std::string& picture) { defaultCardBack = picture; }
+const std::string& CardFactory::DefaultCardBack() { return defaultCardBack; }
 
 CardController& CardFactory::controllerForCard(const Ptr<PlayingCard>& card, engine::Object& parent) {
   auto& view = engine::Make<CardController>("Card", parent);

@@ -18,6 +18,7 @@ class CardFactory : public ReadyService {
   static CardPicture& FaceForCard(const PlayingCard& card, engine::Object& parent);
   static std::string FacesOf(const CardCollection& cards);  // for a CardRow
   static void SetDefaultCardBack(const std::string& picture);
+  static const std::string& DefaultCardBack();
   static void Clear() {}  // faces end with their screens
 };
 }

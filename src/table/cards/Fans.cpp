@@ -66,6 +66,10 @@ void CribController::Disappear(std::function<void()> completion) {
 }
 void CribController::DisappearComplete() { CallOnce(disappearCompletionHandler); }
 
+// Wherever they hang, their middles meet.
+Vec CribController::Onto(const Object& target) const {
+  return Owner().Position() + target.Bounds().Center() - Owner().Bounds().Center();
+}
 engine::Routine CribController::MoveTo(Vec position, double seconds, std::function<void()> completion) {
   engine::MoveOnScreen(Owner(), position, seconds).Eased(Ease::OutExpo);
   co_await engine::Seconds(seconds);
@@ -73,15 +77,15 @@ engine::Routine CribController::MoveTo(Vec position, double seconds, std::functi
 }
 void CribController::AnimateMoveToPlayer(const Object& target, std::function<void()> completion) {
   SoundManager::PlaySound("cribMoveToPlayerSide");
-  StartRoutine(MoveTo(target.Position(), moveToPlayerDuration, std::move(completion)));
+  StartRoutine(MoveTo(Onto(target), moveToPlayerDuration, std::move(completion)));
 }
 void CribController::AnimateMoveToHand(const Object& target, std::function<void()> completion) {
   SoundManager::PlaySound("cribMoveToPlayerHand");
-  StartRoutine(MoveTo(target.Position(), moveToHandDuration, std::move(completion)));
+  StartRoutine(MoveTo(Onto(target), moveToHandDuration, std::move(completion)));
 }
 void CribController::MoveToPlayer(int side, const Object& target) {
   ShowOwner(side);
-  Owner().SetPosition(target.Position());
+  Owner().SetPosition(Onto(target));
   if (Animator().State() != "TokenStatic") Animator().Set("Trig-ForceCollapsed");
 }
 void CribController::ResetToDefaultState() {

@@ -48,6 +48,7 @@ class CribController : public CardFanController {
  private:
   void Created() override;
   void ShowOwner(int side);
+  Vec Onto(const Object& target) const;
   void CollapseComplete();
   void DisappearComplete();
   engine::Routine MoveTo(Vec position, double seconds, std::function<void()> completion);

@@ -128,6 +128,7 @@ void GameContainer::LoadBoard(GameBoard& loaded) {
   board = &loaded;
   ++board->SessionCount;
   ClearBoard();
+  if (const auto& back = CardFactory::DefaultCardBack(); !back.empty()) deckImage->Get<CardPicture>()->back = back;
   LayCards();
   if (board->topCard) deckImage->SetActive(true), ShowTopCard();
   if (board->stage == GameStage::Initial) return void(StartRoutine(StartInitialCutPhase()));

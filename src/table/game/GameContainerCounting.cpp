@@ -124,6 +124,7 @@ engine::Routine GameContainer::StartInitialCutPhase() {
     auto& view = MakeCard(card, PlaceOf(*cutCardStartPosition));
     if (card->currentState == CardState::FaceUp) view.HideCard();
     view.SetScale(cutCardStartPosition->scale);
+    view.Owner().SetActive(initialCutCards.empty());  // one stands for the pile: 52 shadows would be a hole
     initialCutCards.push_back(view);
   }
   StartRoutine(InitCardDeal());
@@ -137,11 +138,16 @@ engine::Routine GameContainer::InitCardDeal() {
   co_await Seconds(.3);
   const float width = cards->Size().x, y = PlaceOf(*cutCardStartPosition).y;
   const size_t count = initialCutCards.size();
-  for (size_t i = 0; i < count; ++i)
-    if (initialCutCards[i])
-      engine::Move(initialCutCards[i]->Owner(), {width * (-.4f + .8f * float(i) / float(count)), y}, .25)
-          .After(double(count - i) * .025)
-          .Eased(engine::Ease::OutExpo);
+  for (size_t i = 0; i < count; ++i) {
+    const Ref<CardController> card = initialCutCards[i];
+    const double start = double(count - i) * .025;
+    engine::Move(card->Owner(), {width * (-.4f + .8f * float(i) / float(count)), y}, .25)
+        .After(start)
+        .Eased(engine::Ease::OutExpo);
+    engine::Pause(start).Then([card] {
+      if (card) card->Owner().SetActive(true);
+    });
+  }
   co_await Seconds(double(count) * .025 + .25);
   initCardDealFinished = true;
   const auto isMine = [this](auto& cut) { return board->IsMyMove(*cut); };

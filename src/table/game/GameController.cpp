@@ -137,7 +137,8 @@ void GameController::BeginPlayersTurn() {
 // They are watched when a game ends; near its end is soon enough.
 void GameController::PreloadContextualVideoAds() {
   const auto& scores = board->currentScores;
-  if (hasPreloaded || AppController::IsActiveGameFirst() || *std::max_element(scores.begin(), scores.end()) < 80) return;
+  if (hasPreloaded || AppController::IsActiveGameFirst() || *std::max_element(scores.begin(), scores.end()) < 80)
+    return;
   hasPreloaded = true;
   for (auto location : {RewardedAdLocation::OFFER_LEVELUP_COINS, RewardedAdLocation::OFFER_XP_BONUS})
     AdManager::LoadRewardedVideo(location);
