@@ -3,11 +3,14 @@
 #include "app/NotificationManager.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "base/random.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/robot.hpp"
 #include "engine/template.hpp"
+#include "progression/StatisticsManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/CurrencyManager.hpp"
+#include "table/game/TableRobot.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PopupManager.hpp"
 
@@ -41,6 +44,21 @@ TEST_F(Lobby, LeadsThroughTheConfigurationToAGame) {
   EXPECT_EQ(configuration.difficulty, 6);
   EXPECT_TRUE(configuration.countCards);
   EXPECT_TRUE(AppController::ActiveGame()->properties.isFirstGame);
+}
+
+TEST_F(Lobby, IsWhereEveryGameBeginsAndEnds) {
+  Rng().Seed(1);
+  TableRobot table(robot);
+  for (auto* mode : {"ClassicActive/PlayNow", "ShotgunActive/PlayNow"}) {
+    robot.WaitFor(mode);
+    robot.Press(mode);
+    robot.WaitFor("LeagueActive/Play");
+    robot.Press("LeagueActive/Play");
+    robot.WaitUntil([] { return AppController::State() == ApplicationState::GameInProgress; });
+    table.PlayUntil([] { return AppController::State() == ApplicationState::MainMenu; });
+    EXPECT_FALSE(AppManager::InProgressSavedGame());
+  }
+  EXPECT_EQ(StatisticsManager::TotalGameCount(), 2);
 }
 
 TEST_F(Lobby, ATableThatCantBeOpenedLeadsBackHere) {

@@ -1,0 +1,93 @@
+#include "app/AppController.hpp"
+#include "app/AppManager.hpp"
+#include "app/StartOptions.hpp"
+#include "base/log.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/childrun.hpp"
+#include "engine/time.hpp"
+#include "engine/world.hpp"
+#include "table/game/TableRobot.hpp"
+#include "tools/command.hpp"
+
+// Goes through the whole game as a player does, from the start of the program on.
+namespace cribbage {
+namespace {
+class Visitor {
+ public:
+  Visitor(const std::string& data, const std::string& mode, uint64_t seed) : card(mode + "Active/") {
+    StartOptions({"--offline", "--data", data, "--seed", std::to_string(seed)}).Apply();
+    engine::TheWorld().Load("Loading").Forget();
+  }
+  bool InLobby() const { return robot.CanReach(card + "PlayNow") || robot.CanReach(card + "ResumeGame"); }
+  bool Shows(const std::string& screen) const { return screen == "Lobby" ? InLobby() : robot.Find(screen) != nullptr; }
+
+  void GoUntil(const std::function<bool()>& condition) {
+    constexpr double kPatience = 60, kPause = .25;
+    for (double idle = 0; !condition(); idle += kPause) {
+      if (Press() || table.Act()) idle = 0;
+      if (idle > kPatience) Complain();
+      robot.Wait(kPause);
+    }
+  }
+  // Leaves the lobby, and comes back to it.
+  void PlayOneRound() {
+    GoUntil([this] { return InLobby(); });
+    GoUntil([] { return AppController::State() == ApplicationState::GameInProgress; });
+    GoUntil([this] { return InLobby(); });
+  }
+
+ private:
+  bool Press() {
+    const std::string buttons[] = {"PlayAsGuest",       "LevelUpDialog/Done", "ReviewMeCanvas/NoFun",
+                                   "NoSurvey",          card + "ResumeGame",  card + "PlayNow",
+                                   "LeagueActive/Play", "GameSummary/Lobby"};
+    for (auto& button : buttons)
+      if (robot.CanReach(button)) return robot.Press(button), true;
+    return false;
+  }
+  void Complain() {
+    for (auto* object : robot.Reachable()) fmt::print("can be pressed: {}\n", object->Path());
+    robot.WaitUntil([] { return false; }, 0);  // tells what the game waits for
+  }
+  const std::string card;
+  engine::Robot robot;
+  TableRobot table{robot};
+};
+
+// Each visit ends on one of these screens without a word to the game; the next one must find its way.
+constexpr const char* kScreens[] = {"Lobby",  "LeagueActive", "DiscardDialogController", "RoundSummaryDialog",
+                                    "Ribbon", "GameSummary",  "GameOverTallyStep"};
+}
+}
+
+COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills]",
+        "goes lobby, opponent, game, game over, lobby; with --kills it is switched off on each of these screens") {
+  using namespace cribbage;
+  const long count = arguments.Number("--count", 50), seed = arguments.Number("--seed", 1);
+  const bool kills = arguments.Flag("--kills");
+  if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
+  const std::string mode = arguments[0];
+  Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);  // it is offline on purpose
+  std::string folder = std::filesystem::temp_directory_path() / "rounds-XXXXXX";
+  if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the player's data");
+  for (long i = 0; kills && i < count; ++i) {
+    const std::string screen = kScreens[size_t(i) % std::size(kScreens)];
+    const auto found = engine::ChildRun([&] {
+                         Visitor visitor(folder, mode, uint64_t(seed + i));
+                         visitor.GoUntil([&] { return visitor.Shows("Lobby"); });
+                         const bool resumes = AppManager::InProgressSavedGame();
+                         visitor.GoUntil([&] { return visitor.Shows(screen); });
+                         return std::string(resumes ? "resumed" : "began");
+                       }).Result();
+    fmt::print("{}, off at {}\n", found, screen);
+  }
+  if (!kills) {
+    Visitor visitor(folder, mode, uint64_t(seed));
+    for (long i = 1; i <= count; ++i) {
+      visitor.PlayOneRound();
+      fmt::print("round {} after {:.0f} s\n", i, engine::TheClock().Now());
+    }
+  }
+  std::filesystem::remove_all(folder);
+  return 0;
+}
