@@ -19,7 +19,12 @@ class Visitor {
     engine::TheWorld().Load("Loading").Forget();
   }
   bool InLobby() const { return robot.CanReach(card + "PlayNow") || robot.CanReach(card + "ResumeGame"); }
-  bool Shows(const std::string& screen) const { return screen == "Lobby" ? InLobby() : robot.Find(screen) != nullptr; }
+  bool Shows(const std::string& screen) const {
+    constexpr int kSomeMoves = 12;
+    const auto* game = AppController::ActiveGame();
+    if (screen == "Table") return game && game->properties.moveCounter > kSomeMoves;
+    return screen == "Lobby" ? InLobby() : robot.Find(screen) != nullptr;
+  }
 
   void GoUntil(const std::function<bool()>& condition) {
     constexpr double kPatience = 60, kPause = .25;
@@ -55,8 +60,8 @@ class Visitor {
 };
 
 // Each visit ends on one of these screens without a word to the game; the next one must find its way.
-constexpr const char* kScreens[] = {"Lobby",  "LeagueActive", "DiscardDialogController", "RoundSummaryDialog",
-                                    "Ribbon", "GameSummary",  "GameOverTallyStep"};
+constexpr const char* kScreens[] = {"Lobby", "LeagueActive", "Table",       "Lobby",
+                                    "Table", "Ribbon",       "GameSummary", "GameOverTallyStep"};
 }
 }
 
