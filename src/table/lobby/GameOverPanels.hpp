@@ -57,6 +57,10 @@ class MugginsGameOverPanel : public GameOverPanel {
   FIELDS(GameOverPanel, possibleHandScoreLabels, possibleCribScoreLabel)
 
  private:
+  void Sample() override {
+    for (auto* labels : {&possibleHandScoreLabels, &possibleCribScoreLabel})
+      for (auto& label : *labels) label->text = "66";
+  }
   void Show(GameBoard& board) override;
 };
 
