@@ -43,9 +43,8 @@ class Visitor {
 
  private:
   bool Press() {
-    const std::string buttons[] = {"PlayAsGuest",       "LevelUpDialog/Done", "ReviewMeCanvas/NoFun",
-                                   "NoSurvey",          card + "ResumeGame",  card + "PlayNow",
-                                   "LeagueActive/Play", "GameSummary/Lobby"};
+    const std::string buttons[] = {"PlayAsGuest",       "LevelUpDialog/Done", "ReviewMeCanvas/NoFun", "NoSurvey",
+                                   card + "ResumeGame", card + "PlayNow",     "LeagueActive/Play",    "Ways/Lobby"};
     for (auto& button : buttons)
       if (robot.CanReach(button)) return robot.Press(button), true;
     return false;

@@ -1,4 +1,5 @@
 #include "app/AppController.hpp"
+#include "app/AppGameServices.hpp"
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/StorageManager.hpp"
@@ -47,6 +48,7 @@ TEST_F(Lobby, LeadsThroughTheConfigurationToAGame) {
 }
 
 TEST_F(Lobby, IsWhereEveryGameBeginsAndEnds) {
+  AppGameServices::Install();  // games are counted
   Rng().Seed(1);
   TableRobot table(robot);
   for (auto* mode : {"ClassicActive/PlayNow", "ShotgunActive/PlayNow"}) {

@@ -8,8 +8,8 @@
 namespace cribbage {
 bool TableRobot::PressButton() {
   // What lies on top comes first.
-  for (auto* button : {"LevelUpDialog/Done", "GameOverTallyStep/Fader", "GameSummary/Continue",
-                       "RoundSummaryDialog/Done", "DiscardDialogController/ConfirmButton"})
+  for (auto* button : {"LevelUpDialog/Done", "Ways/Fader", "Ways/Continue", "RoundSummaryDialog/Done",
+                       "DiscardDialogController/ConfirmButton"})
     if (robot.CanReach(button)) return robot.Press(button), true;
   if (auto* key = robot.Find("CountDialogController/Commit")) {
     auto& dialog = *key->GetInParents<CountDialogController>();
