@@ -6,6 +6,7 @@
 // No test reads or writes what the player of this machine keeps.
 struct OwnDataFolder : testing::Environment {
   void SetUp() override {
+    setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // a hanging test can be stopped
     folder = std::make_unique<TestFolder>();
     engine::SetDataFolder(folder->path);
   }

@@ -48,6 +48,8 @@ int main(int count, char** words) {
     fmt::print(stderr, "There is no command '{}'. ./tool lists them all.\n", words[1]);
     return 2;
   }
+  // Else the window library takes Ctrl+C for a wish that no command listens to.
+  setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);
   try {
     Arguments arguments({words + 2, words + count});
     return command->second.run(arguments);
