@@ -23,6 +23,7 @@ void GameOverTally::Show(GameBoard& board) {
   if (board.Statistics()) earned = *board.Statistics();
   startingLevel = earned.previousLevel;
   game->Show(board.iWon() ? "Win" : "Lose", earned.xp);
+  if (!board.iWon()) game->icon->art.name = "cards";
   skunk->Show(board.IsDoubleSkunk() ? "Double Skunk" : "Skunk", earned.skunkBonus);
   xpBonus->Show("Bonus", earned.xpBonus);
   lumoraBonus->Show("Club", earned.lumoraBonus);

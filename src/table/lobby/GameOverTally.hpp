@@ -10,7 +10,8 @@ namespace cribbage {
 class TallyLine : public Component {
  public:
   Ref<Label> title, points;
-  FIELDS(Component, title, points)
+  Ref<Picture> icon;
+  FIELDS(Component, title, points, icon)
   void Show(std::string_view name, int64_t xp);
 };
 
