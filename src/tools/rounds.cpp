@@ -2,6 +2,7 @@
 #include "app/AppManager.hpp"
 #include "app/StartOptions.hpp"
 #include "base/log.hpp"
+#include "base/random.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/childrun.hpp"
 #include "engine/time.hpp"
@@ -29,7 +30,7 @@ class Visitor {
   void GoUntil(const std::function<bool()>& condition) {
     constexpr double kPatience = 60, kPause = .25;
     for (double idle = 0; !condition(); idle += kPause) {
-      if (Press() || table.Act()) idle = 0;
+      if (ChangeMind() || Press() || table.Act()) idle = 0;
       if (idle > kPatience) Complain();
       robot.Wait(kPause);
     }
@@ -42,6 +43,11 @@ class Visitor {
   }
 
  private:
+  bool ChangeMind() {
+    for (auto* button : {"Rail/Back", "Config/Counting", "Rail/Menu", "SidebarMainMenu/Dim", "Ways/PlayAgain"})
+      if (robot.CanReach(button) && Rng().Range(0, 4) == 0) return robot.Press(button), true;
+    return false;
+  }
   bool Press() {
     const std::string buttons[] = {"PlayAsGuest",       "LevelUpDialog/Done", "ReviewMeCanvas/NoFun", "NoSurvey",
                                    card + "ResumeGame", card + "PlayNow",     "LeagueActive/Play",    "Ways/Lobby"};
