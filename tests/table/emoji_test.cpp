@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "cloud/variables/VariableManager.hpp"
 #include "core/rules/CountMove.hpp"
 #include "core/rules/Moves.hpp"
+#include "engine/robot.hpp"
+#include "engine/template.hpp"
+#include "table/emoji/EmojiReactionController.hpp"
 #include "table/emoji/EmojiTriggers.hpp"
+#include "ui/sidebar/Sidebar.hpp"
 
 namespace cribbage {
 static std::string fired;
@@ -71,5 +76,18 @@ TEST_F(EmojiTriggers, ThatMakeNoSenseAreDropped) {
                              {"ScoreAction", "Play:None"},
                              {"ScoreAction", "a:b:c"}})
     EXPECT_FALSE(Trigger(type, extra)) << type << " " << extra;
+}
+
+TEST(EmojiReactions, StopAtTheSwitchInTheMenu) {
+  const Json on = true;
+  VariableManager::remoteValue = [&](const std::string& key) { return key == "OpponentWidgetEnabled" ? &on : nullptr; };
+  engine::Robot robot;
+  engine::Open("OpponentWidget");
+  engine::Open<Sidebar>("SidebarInGame");
+  robot.Wait(1);
+  robot.WaitFor("EmojiToggle");
+  EXPECT_TRUE(EmojiReactionController::IsEmojiReactionEnabled());
+  robot.Press("EmojiToggle");
+  EXPECT_FALSE(EmojiReactionController::IsEmojiReactionEnabled());
 }
 }
