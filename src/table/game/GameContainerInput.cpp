@@ -259,6 +259,7 @@ void GameContainer::HintCards(const CardCollection& cards) {
   for (auto* fan : {&PlayerhandController(), countController.Get()})
     for (auto& card : fan->Cards())
       if (cards.Contains(*card->Card())) card->ShowHandHint();
+  if (topCard && cards.Contains(*topCard->Card())) topCard->ShowHandHint();
 }
 void GameContainer::ShowHintWhenDue() {
   const auto& hint = board->properties.hint;

@@ -16,6 +16,7 @@
 #include "progression/PowerupManager.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/cards/CardParametresCashe.hpp"
+#include "table/overlays/DetailedCountDisplayNotification.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 
 namespace cribbage {
@@ -38,8 +39,19 @@ void GameController::UpdateBoard(GameBoard& newBoard) {
   LogInfo("[GameController] UpdateBoard {}", board->Identifier());
 }
 
+void GameController::HideMenuWhileCounting() {
+  using Count = DetailedCountDisplayNotification;
+  NotificationManager::AddObserver(this, Count::DETAILED_COUNT_STARTED_NOTIFICATION, [this] {
+    menuButtonWasActive = hud->MenuButtonIsActive();
+    hud->ShowMenuButton(false);
+  });
+  NotificationManager::AddObserver(this, Count::DETAILED_COUNT_ENDED_NOTIFICATION,
+                                   [this] { hud->ShowMenuButton(menuButtonWasActive); });
+}
+
 engine::Routine GameController::Begin() {
   LogInfo("[GameController] Start");
+  HideMenuWhileCounting();
   co_await engine::NextFrame();
   gameContainer->myDelegate = this;
   NotificationManager::PostNotification(this, Notifications::GameControllerLoaded);

@@ -25,6 +25,7 @@ class GameController : public Component, public IGameContainerDelegate {
   void Created() override;
   void FirstFrame() override { StartRoutine(Begin()); }
   engine::Routine Begin();
+  void HideMenuWhileCounting();
   void PlayComputersTurn();
   Ptr<Move> ComputersMove();
   void BeginPlayersTurn();
@@ -39,6 +40,6 @@ class GameController : public Component, public IGameContainerDelegate {
   FIELDS(Component, gameContainer, hud, gameModeType)
   Ptr<GameBoard> board;
   Ptr<ICribPlayer> computerPlayer;
-  bool hasPreloaded = false;
+  bool hasPreloaded = false, menuButtonWasActive = false;
 };
 }

@@ -38,8 +38,9 @@ void DetailedCountDisplayNotification::ShowStep(const ExplanationMove& record) {
       fmt::format("<white>{}</> points for {}", CountingUtilities::GetScoreForAction(record.scoreAction),
                   DisplayNameOf(record.scoreAction));
   totalPoints += record.points;
+  if (steps++ == 0) AddTotalText();
   const auto parts = combinations->GetAllInChildren<CountCombination>();
-  if (record.points > 0 && steps < parts.size()) parts[steps++]->Appear();
+  if (record.points > 0 && appeared < parts.size()) parts[appeared++]->Appear();
   if (auto* table = Owner().GetInParents<GameContainer>()) table->HintCards(*record.Cards);
   animationAddComplete = false;
   moveCount.Set();

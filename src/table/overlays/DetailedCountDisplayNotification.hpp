@@ -24,7 +24,7 @@ class DetailedCountDisplayNotification : public CountDisplayNotificationBase {
   FIELDS(CountDisplayNotificationBase, combinationText, moveCount, playerScoreReveal,
          &DetailedCountDisplayNotification::AddTotalText)
   bool animationAddComplete = false, started = false;
-  size_t steps = 0;
+  size_t steps = 0, appeared = 0;
   int totalPoints = 0;
 };
 }
