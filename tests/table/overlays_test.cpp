@@ -93,6 +93,24 @@ TEST_F(Overlays, CountsAreTypedAsOnAPhone) {
   }
 }
 
+TEST_F(Overlays, TheOpponentsClaimIsCheckedBesideItsCards) {
+  board->playerHands = {CardCollection::Get(), CardCollection::GetFromString("7D,8C,8H,9S")};
+  board->cribCards = CardCollection::GetFromString("AD,4C,10H,QS");
+  board->countMove = New<CountMove>(1);
+  board->countMove->points = 10;
+  for (const bool crib : {false, true}) {
+    board->stage = crib ? GameStage::MugCrib : GameStage::MugHand;
+    board->countMove->isCrib = crib;
+    auto& dialog = engine::Make<MugCountDialogController>(table);
+    dialog.board = board;
+    robot.WaitFor("Keys/One");
+    EXPECT_EQ(Text("OpponentCountLabel"), "10");
+    EXPECT_EQ(Text("TitleText"), crib ? "How much is their crib worth?" : "How much is their hand worth?");
+    EXPECT_TRUE(robot.Find(crib ? "HandCards/AD" : "HandCards/7D"));
+    dialog.Owner().Destroy();
+  }
+}
+
 TEST_F(Overlays, ARefusedCountCanBeMendedByHand) {
   auto& dialog = engine::Make<CountDialogController>(table);
   robot.WaitFor("Keys/One");

@@ -5,6 +5,7 @@
 
 namespace cribbage {
 REGISTER(CountDialogController)
+REGISTER(MugCountDialogController)
 
 void CountDialogController::Created() {
   for (size_t i = 0; i < keys.size(); ++i) {
@@ -17,10 +18,14 @@ void CountDialogController::Created() {
 }
 void CountDialogController::FirstFrame() {
   Show();
-  if (board) LoadCards(), titleText->text = TitleText();
+  if (board) BoardUpdated();
   ClearCount();
 }
 
+void CountDialogController::BoardUpdated() {
+  LoadCards();
+  titleText->text = TitleText();
+}
 void CountDialogController::LoadCards() {
   ShowCards(board->stage == GameStage::CountCrib ? *board->cribCards : *board->GetHand(board->currentPlayer));
 }
@@ -56,5 +61,23 @@ void CountDialogController::Sample() {
   board->currentPlayer = 0;
   board->playerHands = {CardCollection::GetFromString("7D,8C,8H,9S"), CardCollection::Get()};
   board->topCard = PlayingCard::Create("KC");
+}
+
+void MugCountDialogController::BoardUpdated() {
+  CountDialogController::BoardUpdated();
+  opponentCountLabel->text = std::to_string(board->countMove->points);
+}
+void MugCountDialogController::LoadCards() {
+  const auto& claim = *board->countMove;
+  ShowCards(claim.isCrib ? *board->cribCards : *board->GetHand(claim.player));
+}
+std::string MugCountDialogController::TitleText() const {
+  return board->stage == GameStage::MugHand ? cardCountText : cribCountText;
+}
+void MugCountDialogController::Sample() {
+  CountDialogController::Sample();
+  board->stage = GameStage::MugHand;
+  board->countMove = New<CountMove>();
+  board->countMove->points = 10;
 }
 }

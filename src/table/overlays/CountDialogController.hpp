@@ -14,6 +14,7 @@ class CountDialogController : public DialogController {
   void CommitCount();  // refuses what no hand is worth
 
  protected:
+  virtual void BoardUpdated();
   virtual void LoadCards();
   virtual std::string TitleText() const;
   void ShowCards(const CardCollection& cards);
@@ -32,5 +33,15 @@ class CountDialogController : public DialogController {
   void ShowCount() { countLabel->text = hasScore ? std::to_string(currentCount) : ""; }
   int currentCount = 0;
   bool hasScore = false;
+};
+
+// In muggins the player checks what the opponent has counted.
+class MugCountDialogController : public CountDialogController {
+  void BoardUpdated() override;
+  void LoadCards() override;
+  std::string TitleText() const override;
+  void Sample() override;
+  Ref<Label> opponentCountLabel;
+  FIELDS(CountDialogController, opponentCountLabel)
 };
 }

@@ -39,7 +39,7 @@ void CountDisplayNotification::ShowCount() {
 void CountDisplayNotification::ShowVerdict() {
   if (move->Autocount) return;
   if (move->IsPerfectCount()) {
-    verdictLabel->text = "Perfect count!";
+    verdictLabel->text = "<goldstar> Perfect count!";
     perfect.Set();
   } else if (move->IsOverCount()) {
     verdictLabel->text = fmt::format("Over by {} points\n{} point penalty", move->OverCountedPoints(), move->Penalty);
