@@ -1,9 +1,9 @@
 #pragma once
 
 namespace cribbage {
-// FIXME: no ads yet, so no round allows them.
+// New players see no ads until a certain round of a certain game.
 struct FirstTimeAdsABController {
-  static bool IsFirstShowRoundValid() { return false; }
-  static void CheckVariable() {}
+  static void CheckVariable();
+  static bool IsFirstShowRoundValid();
 };
 }

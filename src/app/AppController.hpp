@@ -59,7 +59,7 @@ class AppController : public IInitializableService {
   static bool IsPaidUser();
   static bool NeedShowTutorial();
   static void SetShowTutorialRequirement(bool require);
-  static bool HasCompletedFTUE();
+  static bool hasCompletedFTUE();
   static int VolumeLevel();  // 0 to 3
   static void SetVolumeLevel(unsigned level);
   static void ToggleSound() { SetVolumeLevel(unsigned(VolumeLevel()) + 1); }

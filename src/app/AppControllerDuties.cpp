@@ -19,6 +19,7 @@
 #include "progression/FacebookManager.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "services/crash_reporter.hpp"
 #include "services/push.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 
@@ -66,6 +67,7 @@ void AppController::OnBackendLogin() {
   ABTestManager::GetDailyGoalDropTableIdentifier();  // draws the player's bucket
   disableAdsForSpenders = VariableManager::GetVariable(Variable::DisableAdsForSpenders, true);
   FirstTimeAdsABController::CheckVariable();
+  services::TheCrashReporter().userMetadata["playFab_player_id"] = PlayFabManager::s_PlayFabId;
 }
 
 bool AppController::IsDebug() {
@@ -93,7 +95,7 @@ bool AppController::NeedShowTutorial() { return Preferences::Int("AppController.
 void AppController::SetShowTutorialRequirement(bool require) {
   Preferences::Set("AppController.NeedShowTutorial", int(require));
 }
-bool AppController::HasCompletedFTUE() { return ABTestTutorialGameCount::IsTutorialGamesEnded(); }
+bool AppController::hasCompletedFTUE() { return ABTestTutorialGameCount::IsTutorialGamesEnded(); }
 
 int AppController::VolumeLevel() {
   const float volume = engine::Sound::Volume();
@@ -109,10 +111,11 @@ void AppController::SetVolumeLevel(unsigned level) {
 
 void AppController::SetNormalFramerate() { engine::TheWorld().frameRate = 30; }
 void AppController::SetLowFramerate() { engine::TheWorld().frameRate = 1; }
-// FIXME: the window stays open, and what the storage holds in memory is written again; the debug console needs both.
 void AppController::ResetApplication() {
   Preferences::DeleteAll();
-  Preferences::Save();
-  engine::TheWorld().SendQuit();
+  Preferences::Close();  // what screens and services still write on their way out is lost on purpose
+  SetAciveGame({});
+  NotificationManager::PostNotification(PlayerChangedNotification);
+  engine::TheWorld().isOver = true;
 }
 }

@@ -10,7 +10,7 @@
 #include "app/opponents/ZentoSkillHelper.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"
-#include "engine/preferences.hpp"
+#include "debug/BoardOverrides.hpp"
 #include "offers/PiggyBankManager.hpp"
 #include "offers/SinglePlayerEventsManager.hpp"
 #include "progression/LevelManager.hpp"
@@ -66,16 +66,7 @@ std::vector<int> AppGameServices::ItemsUnlockedAtLevel(int64_t level) {
 
 std::string AppGameServices::Text(std::string_view key) { return LocalizationManager::GetLocalizedString(key); }
 
-void AppGameServices::OverrideScores(GameBoard& board) {
-  using engine::Preferences;
-  const std::string mode(Name(board.configuration.gameMode));
-  if (Preferences::Int(mode + ":override") != 1 || board.currentScores.size() < 2) return;
-  for (size_t seat : {0, 1}) {
-    const auto key = fmt::format("{}:p{}", mode, seat + 1);
-    board.currentScores[seat] = std::clamp(Preferences::Int(key), 0, 121);
-    board.previousScores[seat] = std::clamp(Preferences::Int(key + "p"), 0, 121);
-  }
-}
+void AppGameServices::OverrideScores(GameBoard& board) { BoardOverrides::ApplyOverridesToBoard(board); }
 
 static GameBoard* SenderOf(const GameBoard& board) { return const_cast<GameBoard*>(&board); }
 void AppGameServices::PlayerScored(const GameBoard& board, int score) {

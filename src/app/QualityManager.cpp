@@ -3,7 +3,6 @@
 #include "app/SystemInfoManager.hpp"
 #include "base/log.hpp"
 #include "engine/screen.hpp"
-#include "engine/template.hpp"
 #include "engine/world.hpp"
 
 namespace cribbage {
@@ -28,7 +27,7 @@ void QualityManager::LogCurrentQuality() const {
 }
 
 void QualityManager::Frame() {
-  if (!IsAtWork()) return;
+  if (!IsAtWork() || engine::TheWorld().rests) return;
   const double delta = engine::TheClock().RealDelta();
   smoothDelta = smoothDelta == 0 ? delta : smoothDelta + (delta - smoothDelta) * .2;
   if (smoothDelta <= 0) return;

@@ -2,7 +2,7 @@
 #include <array>
 #include <string_view>
 
-#include "engine/component.hpp"
+#include "engine/template.hpp"
 
 namespace cribbage {
 // How much the picture may cost. What is shown draws the same in all levels so far; they are kept for those that
@@ -19,6 +19,7 @@ class QualityManager : public engine::Component {
   float maxFrameRate = 30;
   double minFrameRate = 25;
   int switchThreshold = 10;
+  FIELDS(engine::Component, maxFrameRate, minFrameRate, switchThreshold)
   void DecreaseResolution();
   void LogCurrentQuality() const;
 

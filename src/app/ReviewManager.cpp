@@ -6,6 +6,7 @@
 #include "app/SessionManager.hpp"
 #include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
+#include "app/web/WebView.hpp"
 #include "base/random.hpp"
 #include "progression/LevelManager.hpp"
 #include "services/browser.hpp"
@@ -91,8 +92,7 @@ static const char* HandleAnswer(Review answer) {
       StorageManager::SetLocalValue("rm:laterCount", ReviewManager::DeclinedCount() + 1);
       return "PositiveDismiss";
     case Review::Survey:
-      // FIXME: opens in the game's own web view when there is one.
-      services::OpenAddress(ReviewManager::SurveyURL());
+      WebView::Show(WebViewRequest::GetRequest(ReviewManager::SurveyURL()));
       StorageManager::SetLocalValue("rm:userUnhappy", true);
       return "NegativeClick";
     case Review::DeclinedSurvey: break;

@@ -28,7 +28,14 @@ void PlayFabManager::SetTitleData(cribbage::TitleData data) { KeptTitleData() = 
 
 int64_t PlayFabManager::sessionCount() { return AccountValue<int64_t>("sessions", 0); }
 void PlayFabManager::RecordSession(engine::Utc date) {
-  SetAccountValues({{"sessions", sessionCount() + 1}, {"lastSession", engine::ToIso(date)}});
+  const auto now = engine::ToIso(date);
+  SetAccountValues(
+      {{"sessions", sessionCount() + 1}, {"previousSession", AccountValue("lastSession", now)}, {"lastSession", now}});
+}
+engine::Utc PlayFabManager::LastSession() {
+  engine::Utc date = engine::TheClock().UtcNow();
+  engine::FromIso(AccountValue("previousSession", std::string()), date);
+  return date;
 }
 
 int PlayFabManager::ExperienceLevel() { return std::max(1, AccountValue("level", 1)); }

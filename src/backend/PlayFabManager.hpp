@@ -28,6 +28,7 @@ class PlayFabManager : public ReadyService {
 
   static int64_t sessionCount();
   static void RecordSession(engine::Utc date);
+  static engine::Utc LastSession();  // before this one; now, in the first
   static int ExperienceLevel();
   static int64_t ExperiencePoints();
   static void UpdateExperience(int level, int64_t points);

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
-#include <typeinfo>
+#include <typeindex>
 
 #include "base/namespace.hpp"
 
 namespace base {
-std::string TypeName(const std::type_info& type);  // as written in the source, without namespaces
+std::string TypeName(std::type_index type);  // as written in the source, without namespaces
 }

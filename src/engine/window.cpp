@@ -134,15 +134,17 @@ bool Window::HandleEvents(int wait, bool wakes) {
 int RunWindow(const WindowOptions& options, const std::string& firstScene) {
   Window window(options);
   TheWorld().Load(firstScene).Forget();
-  constexpr int kFrame = 16, kIdleFrame = 50, kSleepyFrame = 100, kIdle = 30, kSleepy = 90;
+  constexpr int kIdleFrame = 50, kSleepyFrame = 100, kIdle = 30, kSleepy = 90;
   auto last = Time::now();
   int quiet = 0, spent = 0;  // frames without a change; milliseconds that the last one took
-  const auto pace = [&] { return quiet < kIdle ? kFrame : quiet < kSleepy ? kIdleFrame : kSleepyFrame; };
-  while (window.HandleEvents(pace() - spent, quiet >= kIdle)) {
+  const auto frame = [] { return 1000 / std::max(TheWorld().frameRate, 1); };
+  const auto pace = [&] { return std::max(frame(), quiet < kIdle ? 0 : quiet < kSleepy ? kIdleFrame : kSleepyFrame); };
+  while (!TheWorld().isOver && window.HandleEvents(pace() - spent, quiet >= kIdle)) {
     const auto now = Time::now();
     const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
-    TheWorld().Step(std::min(passed, .1));  // after a pause the game goes on where it was
+    TheWorld().Step(std::min(passed, std::max(frame() / 1000., .1)));  // after a pause the game goes on where it was
     quiet = window.Visible() && window.Draw() ? 0 : quiet + 1;
+    TheWorld().rests = quiet >= kIdle;
     spent = int(std::chrono::duration_cast<std::chrono::milliseconds>(Time::now() - now).count());
   }
   TheWorld().SendQuit();

@@ -45,7 +45,9 @@ class World {
   void SendPause(bool background);
   void SendQuit();
   bool InBackground() const { return background; }
-  int frameRate = 60;  // what the window aims at
+  int frameRate = 60;   // what the window aims at
+  bool isOver = false;  // the window closes
+  bool rests = false;   // nothing moves: frames come late on purpose
 
  private:
   friend class Object;

@@ -1,11 +1,11 @@
 #pragma once
 #include "app/Singletons.hpp"
-#include "engine/time.hpp"
+#include "backend/PlayFabManager.hpp"
 
 namespace cribbage {
 // FIXME: no local events yet.
 class LocalSinglePlayerEventManager : public SingletonComponent<LocalSinglePlayerEventManager> {
  public:
-  static engine::Utc LastActivityDateTime() { return engine::TheClock().UtcNow(); }
+  static engine::Utc LastActivityDateTime() { return PlayFabManager::LastSession(); }
 };
 }

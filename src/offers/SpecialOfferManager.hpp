@@ -7,8 +7,8 @@ namespace cribbage {
 // FIXME: no offers yet.
 struct SpecialOfferManager {
   using CardHandler = std::function<void(const std::string& offerId, StoreItemButton*)>;
-  static void GetMainMenuCard(const CardHandler&) {}
-  static void GetMainMenuCard(const ItemInstance&, const CardHandler&) {}
+  static void GetMainMenuCard(const CardHandler& handler) { handler({}, nullptr); }
+  static void GetMainMenuCard(const ItemInstance&, const CardHandler& handler) { handler({}, nullptr); }
   static std::vector<ItemInstance> Offers() { return {}; }  // in the player's inventory
 };
 // FIXME: promotes nothing yet.

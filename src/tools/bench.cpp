@@ -2,7 +2,7 @@
 
 #include "tools/command.hpp"
 
-COMMAND(bench, "bench engine | rules | save | screen [software | opengl]",
+COMMAND(bench, "bench engine | rules | save | start | screen [software | opengl]",
         "prints how long the work takes, a figure a line") {
   const std::string what = arguments.Count() > 0 ? arguments[0] : "";
   if (what == "engine")
@@ -11,6 +11,8 @@ COMMAND(bench, "bench engine | rules | save | screen [software | opengl]",
     tools::BenchRules();
   else if (what == "save")
     tools::BenchSave();
+  else if (what == "start")
+    tools::BenchStart();
   else if (what == "screen")
     tools::BenchScreen(arguments.Count() > 1 ? arguments[1] : "software");
   else

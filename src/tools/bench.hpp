@@ -24,5 +24,6 @@ inline void Print(const char* what, double milliseconds) { fmt::print("{:60} {:9
 void BenchEngine();
 void BenchRules();
 void BenchSave();
+void BenchStart();
 void BenchScreen(const std::string& driver);  // software or opengl
 }

@@ -1,6 +1,3 @@
-#include <fcntl.h>
-#include <signal.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include "app/AppGameServices.hpp"
@@ -10,6 +7,7 @@
 #include "core/rules/GameBoard.hpp"
 #include "engine/preferences.hpp"
 #include "engine/world.hpp"
+#include "tools/child.hpp"
 #include "tools/command.hpp"
 
 // One process plays and saves after every move, the other kills it in the middle, again and again.
@@ -74,29 +72,14 @@ int Play(const std::string& folder, Position written, Position begun) {
 
 // Starts the player, kills it after a while, and reads what it had told by then.
 bool KillOne(const std::string& folder, Position& written, Position& begun, int milliseconds) {
-  int ends[2];
-  if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
-  const std::string before = written.Text(), after = begun.Text();
-  const pid_t child = fork();
-  if (child == 0) {
-    dup2(ends[1], STDOUT_FILENO);
-    execl("/proc/self/exe", "tool", "crashtest", "--play", folder.c_str(), before.c_str(), after.c_str(), nullptr);
-    _exit(127);
-  }
-  close(ends[1]);
-  FILE* told = fdopen(ends[0], "r");
-  char line[300] = "";
-  const bool sound = std::fgets(line, sizeof line, told) && std::string_view(line) == "resumed\n";
-  if (!sound) fmt::print(stderr, "{}", *line ? line : "the player ended by itself\n");
+  tools::Child player({"crashtest", "--play", folder, written.Text(), begun.Text()});
+  const auto first = player.Line();
+  const bool sound = first == "resumed";
+  if (!sound) fmt::print(stderr, "{}\n", first.value_or("the player ended by itself"));
   usleep(useconds_t(milliseconds) * 1000);
-  kill(child, SIGKILL);
-  waitpid(child, nullptr, 0);
-  while (std::fgets(line, sizeof line, told)) {
-    const std::string_view text(line);
-    if (!text.ends_with('\n')) break;  // killed in the middle of a word
-    (text.starts_with("written") ? written : begun) = ReadPosition(line + text.find(' '));
-  }
-  std::fclose(told);
+  player.Kill();
+  while (const auto line = player.Line())
+    (line->starts_with("written") ? written : begun) = ReadPosition(line->substr(line->find(' ')));
   return sound;
 }
 }

@@ -9,7 +9,8 @@ REGISTER(ApplicationEntryPoint)
 
 void ApplicationEntryPoint::Created() {
   AppGameServices::Install();
-  loadingService = std::make_unique<LoadingService>(std::make_unique<LoadingServiceFactory>());
+  loadingService =
+      std::make_unique<LoadingService>(makeFactory ? makeFactory() : std::make_unique<LoadingServiceFactory>());
   StartApplicationLoadingQueue queue;
   loadingService->PlayLoadingSequence(queue);
 }

@@ -5,6 +5,9 @@
 namespace cribbage {
 // Stands in the first scene and starts everything else.
 class ApplicationEntryPoint : public engine::Component {
+ public:
+  static inline std::function<std::unique_ptr<ILoadingStepFactory>()> makeFactory;  // for tools that watch the steps
+
  private:
   void Created() override;
   void Destroyed() override;

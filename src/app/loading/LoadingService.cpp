@@ -51,6 +51,10 @@ engine::Task<> LoadingService::Play(std::shared_ptr<Commands> commands, Cancella
   try {
     if (commands->empty()) throw std::runtime_error("the loading sequence has no steps");
     for (auto& command : *commands) co_await ExecuteCommand(command, token);
+  } catch (const engine::Cancelled&) {
+    // A step whose own wait was given up has failed like any other.
+    failure = *token.requested ? std::current_exception()
+                               : std::make_exception_ptr(std::runtime_error("a step was given up"));
   } catch (...) {
     failure = std::current_exception();
   }

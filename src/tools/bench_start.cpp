@@ -1,0 +1,42 @@
+#include "engine/files.hpp"
+#include "tools/bench.hpp"
+#include "tools/child.hpp"
+
+namespace tools {
+using Times = std::vector<std::pair<std::string, std::vector<double>>>;  // of several starts, by what they told
+
+static void StartOnce(std::vector<std::string> words, Times& times) {
+  words.insert(words.begin(), "start");
+  Child game(words);
+  size_t row = 0;
+  while (const auto line = game.Line()) {
+    char name[100];
+    double milliseconds = 0;
+    if (std::sscanf(line->c_str(), "%99s %lf", name, &milliseconds) != 2) throw std::runtime_error(*line);
+    if (row == times.size()) times.emplace_back();
+    times[row].first = name;
+    times[row++].second.push_back(milliseconds);
+  }
+  if (!game.EndedWell()) throw std::runtime_error("the game crashed");
+}
+
+void BenchStart() {
+  std::string folder = std::filesystem::temp_directory_path() / "start-XXXXXX";
+  if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the figures");
+  Times online, offline, first;
+  // The first starts belong to the first-run scene, and warm the machine.
+  for (int i = 0; i < 2; ++i) StartOnce({"--data", folder}, first);
+  for (int i = 0; i < 9; ++i) {
+    StartOnce({"--data", folder}, online);
+    StartOnce({"--data", folder, "--offline"}, offline);
+  }
+  std::filesystem::remove_all(folder);
+  fmt::print("{:45} {:>9} {:>9}\n", "milliseconds", "online", "offline");
+  const auto middle = [](std::vector<double> all) {
+    std::ranges::sort(all);
+    return all[all.size() / 2];
+  };
+  for (size_t row = 0; row < online.size(); ++row)
+    fmt::print("{:45} {:9.1f} {:9.1f}\n", online[row].first, middle(online[row].second), middle(offline[row].second));
+}
+}

@@ -1,0 +1,49 @@
+#include "tools/child.hpp"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <stdexcept>
+
+namespace tools {
+Child::Child(std::vector<std::string> words) {
+  int ends[2];
+  if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe to a child process");
+  words.insert(words.begin(), "tool");
+  std::vector<char*> arguments;
+  for (auto& word : words) arguments.push_back(word.data());
+  arguments.push_back(nullptr);
+  process = fork();
+  if (process == 0) {
+    dup2(ends[1], STDOUT_FILENO);
+    execv("/proc/self/exe", arguments.data());
+    _exit(127);
+  }
+  close(ends[1]);
+  told = fdopen(ends[0], "r");
+}
+Child::~Child() {
+  Kill();
+  EndedWell();
+  std::fclose(told);
+}
+
+std::optional<std::string> Child::Line() {
+  std::string line;
+  for (int c; (c = std::fgetc(told)) != EOF;) {
+    if (c == '\n') return line;
+    line += char(c);
+  }
+  return {};
+}
+void Child::Kill() {
+  if (process) kill(process, SIGKILL);
+}
+bool Child::EndedWell() {
+  int status = 0;
+  if (process) waitpid(std::exchange(process, 0), &status, 0);
+  return status == 0;
+}
+}

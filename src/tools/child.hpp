@@ -1,0 +1,22 @@
+#pragma once
+#include <cstdio>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace tools {
+// This program once more, as a process that can be listened to and killed.
+class Child {
+ public:
+  explicit Child(std::vector<std::string> words);
+  Child(const Child&) = delete;
+  ~Child();
+  std::optional<std::string> Line();  // the next one it prints; none at its end, or when it was cut off
+  void Kill();
+  bool EndedWell();  // waits for it
+
+ private:
+  int process = 0;
+  FILE* told = nullptr;
+};
+}

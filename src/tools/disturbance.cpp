@@ -1,0 +1,64 @@
+#include "tools/disturbance.hpp"
+
+#include "app/loading/StartApplicationLoadingQueue.hpp"
+#include "base/random.hpp"
+#include "base/type_name.hpp"
+#include "engine/files.hpp"
+#include "services/cloud_service.hpp"
+#include "services/internet.hpp"
+
+namespace tools {
+namespace fs = std::filesystem;
+using base::Rng;
+
+Disturbance::Outage Disturbance::Draw() {
+  static constexpr auto absurd = R"({"result": {"token": "t", "playerId": "p", "configuration": {"variables": [
+    {"name": "versionMinimal", "type": "String", "value": "newest", "resolvedHash": "1"},
+    {"name": "offersConfigId", "type": "Int", "value": [], "resolvedHash": "2"}, null]}}})";
+  const Outage outages[] = {{"offline", {.hangsUp = true}},
+                            {"silent", {.silent = true}},
+                            {"slow", {.delay = Rng().Range(0., 4.)}},
+                            {"failing", {.status = 500}},
+                            {"refusing", {.status = 401, .body = R"({"error": {"errorCode": "AccessDenied"}})"}},
+                            {"a hotel's page", {.status = 200, .body = "<html>Welcome! Please log in.</html>"}},
+                            {"nonsense", {.status = 200, .body = absurd}}};
+  const size_t drawn = size_t(Rng().Range(0, 2 * int(std::size(outages))));
+  return drawn < std::size(outages) ? outages[drawn] : Outage{"well", {}};
+}
+
+// As after a power cut: its end is missing, or something else stands in it.
+static std::string DamageOneFile(const fs::path& data) {
+  std::vector<fs::path> files;
+  for (auto& entry : fs::recursive_directory_iterator(data))
+    if (entry.is_regular_file() && entry.file_size() > 0) files.push_back(entry.path());
+  if (files.empty()) return {};
+  std::ranges::sort(files);
+  const fs::path& file = files[size_t(Rng().Range(0, int(files.size())))];
+  std::string bytes = engine::ReadFile(file).value_or("");
+  const auto from = size_t(Rng().Range(0, int(bytes.size())));
+  if (Rng().Range(0, 2))
+    bytes.resize(from);
+  else
+    for (size_t i = from; i < std::min(from + 512, bytes.size()); ++i) bytes[i] = char(Rng().Range(0, 256));
+  engine::WriteFile(file, bytes);
+  return fmt::format(", {} damaged from byte {}", fs::relative(file, data).string(), from);
+}
+
+static std::string AnyStep() {
+  const auto steps = cribbage::StartApplicationLoadingQueue().GetLoadingQueue().Steps;
+  return base::TypeName(*steps[size_t(Rng().Range(0, int(steps.size())))].StepType);
+}
+
+Disturbance::Disturbance(uint64_t seed, const fs::path& data) {
+  Rng().Seed(seed);
+  internet = Draw();
+  cloud = Draw();
+  text = fmt::format("internet {}, cloud {}", internet.name, cloud.name);
+  if (Rng().Range(0, 4) == 0) text += DamageOneFile(data);
+  if (Rng().Range(0, 8) == 0) text += ", failing " + (step = AnyStep());
+}
+void Disturbance::DisturbServices() const {
+  services::LocalInternet().SetFaults(internet.faults);
+  services::LocalCloud().SetFaults(cloud.faults);
+}
+}

@@ -1,0 +1,116 @@
+#include <unistd.h>
+
+#include <sstream>
+
+#include "app/StartOptions.hpp"
+#include "app/loading/ApplicationEntryPoint.hpp"
+#include "app/loading/StartApplicationLoadingQueue.hpp"
+#include "base/log.hpp"
+#include "base/random.hpp"
+#include "base/type_name.hpp"
+#include "engine/files.hpp"
+#include "engine/input.hpp"
+#include "engine/robot.hpp"
+#include "engine/world.hpp"
+#include "tools/command.hpp"
+#include "tools/disturbance.hpp"
+
+namespace cribbage {
+namespace {
+double SinceProcessBegan() {
+  std::string word, stat = engine::ReadFile("/proc/self/stat").value_or("");
+  std::istringstream fields(stat.substr(stat.rfind(')') + 1));
+  for (int i = 0; i < 20; ++i) fields >> word;
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return double(now.tv_sec) + double(now.tv_nsec) / 1e9 - std::stod(word) / double(sysconf(_SC_CLK_TCK));
+}
+void Tell(const std::string& what, double seconds) {
+  fmt::print("{:45} {:8.1f} ms\n", what, seconds * 1000);
+  std::fflush(stdout);
+}
+
+// A step of the real plan that tells how long it took, or fails when it is told to.
+class WatchedStep : public ILoadingStep {
+ public:
+  WatchedStep(std::unique_ptr<ILoadingStep> real, std::string name, bool fails)
+      : real(std::move(real)), name(std::move(name)), fails(fails) {}
+  cribbage::LoadStepType LoadStepType() const override { return real->LoadStepType(); }
+  void Init(cribbage::LoadStepType type) override { real->Init(type); }
+  engine::Task<> Start(CancellationToken token) override {
+    const double begun = engine::TheClock().SinceStart();
+    if (fails) throw std::runtime_error(name + " was made to fail");
+    co_await real->Start(token);
+    Tell(name, engine::TheClock().SinceStart() - begun);
+  }
+
+ private:
+  std::unique_ptr<ILoadingStep> real;
+  std::string name;
+  bool fails;
+};
+struct WatchingFactory : ILoadingStepFactory {
+  explicit WatchingFactory(std::string failing) : failing(std::move(failing)) {}
+  std::unique_ptr<ILoadingStep> TryCreateLoadingStep(const StepInfo& info) override {
+    const auto name = TypeName(*info.StepType);
+    return std::make_unique<WatchedStep>(LoadingServiceFactory().TryCreateLoadingStep(info), name, name == failing);
+  }
+  std::string failing;
+};
+
+// What a player can do something on; empty while the game is loading.
+std::string Screen() {
+  const std::string scene =
+      engine::TheWorld().Find("StartFailedDialog") ? "StartFailedDialog" : engine::TheWorld().ActiveScene();
+  return scene == "Loading" || engine::Robot().Reachable().empty() ? "" : scene;
+}
+engine::Routine WaitForOtherScreen(std::string before) {
+  const double latest = engine::TheClock().Real() + 30;
+  co_await engine::Until([&] {
+    const auto now = Screen();
+    return (!now.empty() && now != before) || engine::TheClock().Real() > latest;
+  });
+  if (engine::TheClock().Real() <= latest) co_return;
+  fmt::print("the game waits for:\n{}\n", engine::TheScheduler().Report());
+  std::fflush(stdout);
+  _exit(1);
+}
+
+engine::Routine PlayStart(bool goesOn) {
+  co_await WaitForOtherScreen("");
+  const std::string first = Screen();
+  Tell(first, SinceProcessBegan());
+  if (auto* guest = engine::Robot().Find("PlayAsGuest"); guest && goesOn) {
+    const engine::Vec at = guest->Bounds().Center();
+    engine::TheInput().Press(at);
+    co_await engine::NextFrame();
+    engine::TheInput().Release(at);
+    co_await WaitForOtherScreen(first);
+  }
+  engine::TheWorld().isOver = true;
+}
+}
+}
+
+COMMAND(start, "start [--disturb SEED] [--data DIR] [--offline]",
+        "starts the game unseen and tells how long each step took") {
+  using namespace cribbage;
+  const long seed = arguments.Number("--disturb", 0);
+  std::vector<std::string> words;
+  for (size_t i = 0; i < arguments.Count(); ++i) words.push_back(arguments[i]);
+  const StartOptions options(words);
+  std::optional<tools::Disturbance> disturbance;
+  if (seed) {
+    disturbance.emplace(uint64_t(seed), options.data);
+    fmt::print("{}\n", disturbance->Text());
+  }
+  options.Apply();
+  if (disturbance) disturbance->DisturbServices();
+  ApplicationEntryPoint::makeFactory = [&] {
+    return std::make_unique<WatchingFactory>(disturbance ? disturbance->FailingStep() : "");
+  };
+  Log::SetListener([](LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); }, LogKind::Error);
+  alarm(60);  // a game that hangs ends too
+  engine::SharedHost().StartRoutine(PlayStart(seed % 2));
+  return engine::RunWindow({.hidden = true}, options.scene);
+}
