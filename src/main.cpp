@@ -1,10 +1,18 @@
 #include "app/StartOptions.hpp"
 #include "base/log.hpp"
 
+// Whoever tries again fails again: an error is told once, until others have come.
+static void TellOnce(base::LogKind, const std::string& line) {
+  static std::deque<std::string> told;
+  if (std::find(told.begin(), told.end(), line) != told.end()) return;
+  fmt::print(stderr, "{}\n", line);
+  told.push_back(line);
+  if (told.size() > 3) told.pop_front();
+}
+
 int main(int count, char** words) {
   // The game speaks to its logs, not to the terminal it was started from.
-  base::Log::SetListener([](base::LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); },
-                         base::LogKind::Error);
+  base::Log::SetListener(TellOnce, base::LogKind::Error);
   try {
     const cribbage::StartOptions options({words + 1, words + count});
     options.Apply();

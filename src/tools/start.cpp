@@ -86,6 +86,7 @@ engine::Routine PlayStart(bool goesOn) {
     co_await engine::NextFrame();
     engine::TheInput().Release(at);
     co_await WaitForOtherScreen(first);
+    co_await engine::Seconds(.5);  // the new game is saved, and a later start goes on with it
   }
   engine::TheWorld().isOver = true;
 }

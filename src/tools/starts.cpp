@@ -29,7 +29,7 @@ void StartAndReach(const std::string& folder, const std::string& seed, Outcome& 
   while (const auto line = game.Line()) {
     told += "  " + *line + "\n";
     const auto name = line->substr(0, line->find(' '));
-    if (line->ends_with(" ms") && !name.ends_with("Step")) screen = name;
+    if (screen.empty() && line->ends_with(" ms") && !name.ends_with("Step")) screen = name;
   }
   if (game.EndedWell() && !screen.empty()) {
     ++outcome.reached[screen];

@@ -14,8 +14,10 @@
 #include "progression/LevelUpDialog.hpp"
 #include "progression/PurchaseConfirmationDialog.hpp"
 #include "store/ClubSubscriptionManager.hpp"
+#include "store/StoreManager.hpp"
 #include "store/UIStoreManager.hpp"
 #include "tests/engine/run.hpp"
+#include "ui/PresentableCanvas.hpp"
 
 // Services that are still inert have nothing to give, but they never leave a caller waiting.
 namespace cribbage {
@@ -78,7 +80,9 @@ TEST(InertServices, AnswerOnceWithinTwoFrames) {
     if (!call) continue;
     const Answers told;
     call(told);
-    RunFor(2 / 60.);
+    RunFor(1 / 60.);
+    if (auto* dialog = engine::TheWorld().FindFirst<PresentableCanvas>()) dialog->Dismiss();  // the player's part
+    RunFor(1 / 60.);
     EXPECT_EQ(*told.count, 1) << name;
   }
 }
@@ -95,7 +99,8 @@ static std::set<std::string> DeclaredOperations(std::string header) {
     const bool answers = match[4].str().find("Handler") != std::string::npos ||
                          std::regex_search(match[2].str(), std::regex("Task<|WaitForDialogResult"));
     if (match[1].matched) type = match[1];
-    if (answers && match[3] != type) found.insert(type + "::" + match[3].str());
+    const bool isPromise = match.suffix().str().starts_with(" = 0");  // for others to keep
+    if (answers && !isPromise && match[3] != type) found.insert(type + "::" + match[3].str());
   }
   return found;
 }

@@ -83,6 +83,9 @@ TEST_F(Opponents, ProfilesAreCopiedUntilAllAreThere) {
   std::filesystem::remove(copies / "Easy.json");
   AIProfileStore::LoadStatic(ShippedFiles());
   EXPECT_FALSE(std::filesystem::exists(copies / "Easy.json"));
+  engine::WriteFile(copies / "Medium.json", "{ cut off");
+  AIProfileStore::LoadStatic(ShippedFiles());
+  EXPECT_TRUE(AIProfileStore::Loaded().FromName("Medium"));
 }
 
 TEST_F(Opponents, TeachThePlayersRating) {

@@ -15,12 +15,19 @@ static std::string TextOf(const fs::path& file) {
 }
 
 void AIProfileStore::LoadStatic(const std::vector<std::string>& files) {
-  staticInstance = {};
   const fs::path folder = engine::DataFolder() / DDAIFolderPath;
-  Guarded("loading the profiles of the computer players", [&] {
-    if (Preferences::Int(PrepareDDAIDataKey) != 1) PrepareData(files, folder);
-    Read(folder, staticInstance);
-  });
+  const auto load = [&] {
+    staticInstance = {};
+    return Guarded("loading the profiles of the computer players", [&] {
+      if (Preferences::Int(PrepareDDAIDataKey) != 1) PrepareData(files, folder);
+      Read(folder, staticInstance);
+    });
+  };
+  const bool hadCopies = Preferences::Int(PrepareDDAIDataKey) == 1;
+  if (!load() && hadCopies) {  // damaged ones are made anew
+    Preferences::Delete(PrepareDDAIDataKey);
+    load();
+  }
   std::string names;
   for (auto& [name, profile] : staticInstance.GetAll()) names += " " + name;
   LogInfo("AIProfile GameData loaded, available profiles:{}", names);
