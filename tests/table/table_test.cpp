@@ -57,4 +57,22 @@ TEST_F(Table, GoesOnWhereItWasLeft) {
   EXPECT_GT(resumed, 10);
   EXPECT_EQ(std::max(board->currentScores[0], board->currentScores[1]), 121);
 }
+
+TEST_F(Table, CardsAreDraggedToTheCribAndBack) {
+  Start(GameMode::Classic);
+  player.PlayUntil([&] { return robot.CanReach("DiscardDialogController"); });
+  robot.Wait(2);
+  GameContainer* table = nullptr;
+  for (auto* root : engine::TheWorld().Roots())
+    for (auto* found : root->GetAllInChildren<GameContainer>()) table = found;
+  auto& hand = table->PlayerhandController();
+  ASSERT_EQ(hand.Count(), 6);
+  auto& card = *hand.Cards()[1];
+  robot.Drag(card.Owner(), robot.Find("DropLocations")->Children()[1]->Bounds().Center());
+  robot.Wait(1);
+  EXPECT_EQ(hand.Count(), 5);
+  robot.Drag(card.Owner(), hand.Owner().Bounds().Center());
+  robot.Wait(1);
+  EXPECT_EQ(hand.Count(), 6);
+}
 }

@@ -16,6 +16,7 @@
 #include "progression/PowerupManager.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/cards/CardParametresCashe.hpp"
+#include "table/lobby/SkillLevelQuestionDialog.hpp"
 #include "table/overlays/DetailedCountDisplayNotification.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 
@@ -85,6 +86,8 @@ engine::Routine GameController::HandleNextStage() {
   co_await engine::NextFrame();
   LogInfo("[GameController] HandleNext Stage  {}, Is First Game Board {}", Name(board->stage),
           AppController::IsActiveGameFirst());
+  if (AppController::IsActiveGameFirst())
+    co_await engine::Until([question = SkillLevelQuestionDialog::Show()] { return question.IsComplete(); });
   if (gameContainer->IsApplyingMove()) co_return;
   DisablePowerups();
   if (board->stage == GameStage::GameOver) {
