@@ -17,6 +17,7 @@ class Signal {
     return *this;
   }
   void Add(const Living& owner, Handler handler) {
+    std::erase_if(others, [](auto& other) { return !other.owner; });  // class-wide signals outlive every scene
     others.push_back({const_cast<Living*>(&owner), std::move(handler)});
   }
   void Remove(const Living& owner) {

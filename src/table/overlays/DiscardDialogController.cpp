@@ -57,7 +57,7 @@ void DiscardDialogController::UpdateDialog() {
   confirmButton->Owner().SetActive(full);
   for (auto& card : cards) {
     if (card) card->SetButtonActive(true);
-    if (onSetCardToCribBoard) onSetCardToCribBoard(card.Get(), full);
+    onSetCardToCribBoard(card.Get(), full);
   }
 }
 // Whatever happens to the cards while the dialog closes, these are the player's choice.

@@ -6,8 +6,8 @@ namespace cribbage {
 // Two slots for the cards that go to the crib.
 class DiscardDialogController : public DialogController {
  public:
-  std::function<void(CardController&)> CardRemoved;  // the player took one out with its slot's button
-  static inline std::function<void(CardController*, bool)> onSetCardToCribBoard;
+  // Each slot's card or none, and whether both are full, whenever that changes.
+  static inline engine::Signal<CardController*, bool> onSetCardToCribBoard;
 
   void SetPlayer(int cribPlayer, int myPlayerId);
   void Add(CardController& card) { AddInSlot(card, FirstEmptyCardSlot()); }

@@ -6,6 +6,7 @@
 
 namespace cribbage {
 // What each player made in a round, and the player's best cards of it.
+// FIXME: the offer to double the points and the button that shares a picture wait for their services.
 class RoundSummaryDialog : public DialogController {
  public:
   void ShowSummaryForBoard(GameBoard& shown);
