@@ -36,6 +36,7 @@ void RoundSummaryDialog::ShowSummaryForBoard(GameBoard& shown) {
   CardSorter::SortingHand(*board->GetHand(board->MyPlayerId()));
   CardSorter::SortingHand(*board->cribCards);
   roundSummaryLabel->text = fmt::format("Round {} Results", board->currentRound);
+  cribRow->SetActive(board->configuration.gameMode != GameMode::Shotgun);
   ShowScores();
   ShowBestHolding();
   NotificationManager::PostNotification(this, "PlayerRoundNitification", board);

@@ -26,9 +26,11 @@ class RoundSummaryDialog : public DialogController {
   Cells handScoreLabels, cribScoreLabels, playScoreLabels, totalScoreLabels;
   std::vector<Ref<Picture>> playerPegs, enemyPegs;
   Ref<CardRow> cardFaces, topCardFace;
+  Ref<Object> cribRow;
   Ref<Button> done;
   FIELDS(DialogController, roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel, handScoreLabels,
-         cribScoreLabels, playScoreLabels, totalScoreLabels, playerPegs, enemyPegs, cardFaces, topCardFace, done)
+         cribScoreLabels, playScoreLabels, totalScoreLabels, playerPegs, enemyPegs, cardFaces, topCardFace, cribRow,
+         done)
   Ptr<GameBoard> board;
   bool doubled = false;
 };
