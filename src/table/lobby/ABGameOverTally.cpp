@@ -1,8 +1,9 @@
+#include "table/lobby/ABGameOverTally.hpp"
+
 #include "ads/AdUnavailableDialog.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "progression/LevelManager.hpp"
-#include "table/lobby/GameOverTally.hpp"
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
