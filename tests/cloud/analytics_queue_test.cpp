@@ -71,6 +71,7 @@ TEST_F(AnalyticsQueue, EventsSurviveKillsAndArriveOnce) {
     RunAndKill([run] {
       AnalyticsService::LogEvent("run" + std::to_string(run));
       AnalyticsService::FlushQueue();
+      if (run + 1 == runs) return;  // the last one dies before it can send anything
       ZentoCloudSDKManager::Initialize(false, false).Login().Forget();
       // The service has accepted a file that its sender still keeps, or has just deleted.
       StepUntil([&] { return services::LocalCloud().Events().size() >= run; });
