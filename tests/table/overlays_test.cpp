@@ -48,6 +48,22 @@ TEST_F(Overlays, TheTableGoesOnWhenAMessageIsDestroyed) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(Overlays, ATapEndsACountOnceItCanBeRead) {
+  for (const bool byHand : {false, true}) {
+    SCOPED_TRACE(byHand);
+    auto& count = engine::Make<CountDisplayNotification>("CountDisplayPlayer", table);
+    count.move = New<CountMove>();
+    count.move->Autocount = !byHand;
+    robot.Wait(.2);
+    robot.PressAt({800, 900});  // meant for the last card
+    robot.Wait(.8);
+    EXPECT_TRUE(robot.Find("CountDisplayPlayer"));
+    robot.PressAt({800, 900});
+    robot.Wait(.3);
+    EXPECT_FALSE(robot.Find("CountDisplayPlayer"));
+  }
+}
+
 TEST_F(Overlays, StandingMessagesHideAndCanBeShownAgain) {
   auto& message = engine::Make<NoMugNotification>(table);
   message.Owner().SetActive(false);
