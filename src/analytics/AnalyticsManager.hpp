@@ -26,6 +26,8 @@ class AnalyticsManager : public ReadyService {
   static void Log_Game_Abandoned(std::string_view) {}
   static void LogDifficultyUnlocked(std::string_view) {}
   static void Log_NavigateToLobby() {}
+  static void Log_HowToPlaySlideViewed(std::string_view) {}
+  static void Log_HowToPlaySlideSkipped(std::string_view) {}
   static void Log_CreatedGame(const GameBoard&) {}
   static void Log_Tutorial_StartedNewGame() {}
   static void Log_PlayNowButtonPressed(std::string_view) {}

@@ -63,6 +63,21 @@ TEST_F(Lobby, IsWhereEveryGameBeginsAndEnds) {
   EXPECT_EQ(StatisticsManager::TotalGameCount(), 2);
 }
 
+TEST_F(Lobby, ExplainsTheGame) {
+  robot.WaitFor("Rail/Menu");
+  robot.Press("Rail/Menu");
+  robot.WaitFor("SidebarMainMenu/Tutorial");
+  robot.Press("SidebarMainMenu/Tutorial");
+  for (auto* slide : {"Goal", "Crib", "Play", "Go", "Count"}) {
+    robot.WaitUntil([&] { return robot.Find(std::string("Slides/") + slide); });
+    robot.WaitFor("HowToPlayDialog/Done");
+
+    robot.Press("HowToPlayDialog/Done");
+  }
+  robot.WaitGone("HowToPlayDialog");
+  robot.WaitFor("Play/Quick");
+}
+
 TEST_F(Lobby, ATableThatCantBeOpenedLeadsBackHere) {
   engine::TheWorld().makeScene = [](const std::string& name) {
     if (name == "GameClassic") throw std::runtime_error("no such table");
