@@ -28,6 +28,11 @@ struct Table : testing::Test {
     AppController::StartGame(board);
     return board;
   }
+  static GameContainer& Container() {
+    for (auto* root : engine::TheWorld().Roots())
+      if (auto* found = root->GetInChildren<GameContainer>()) return *found;
+    throw std::runtime_error("no table");
+  }
   static bool IsLeft(const Ptr<GameBoard>& board) { return AppController::ActiveGame() != board.get(); }
 };
 
@@ -62,10 +67,7 @@ TEST_F(Table, CardsAreDraggedToTheCribAndBack) {
   Start(GameMode::Classic);
   player.PlayUntil([&] { return robot.CanReach("DiscardDialogController"); });
   robot.Wait(2);
-  GameContainer* table = nullptr;
-  for (auto* root : engine::TheWorld().Roots())
-    for (auto* found : root->GetAllInChildren<GameContainer>()) table = found;
-  auto& hand = table->PlayerhandController();
+  auto& hand = Container().PlayerhandController();
   ASSERT_EQ(hand.Count(), 6);
   auto& card = *hand.Cards()[1];
   robot.Drag(card.Owner(), robot.Find("DropLocations")->Children()[1]->Bounds().Center());
@@ -74,5 +76,16 @@ TEST_F(Table, CardsAreDraggedToTheCribAndBack) {
   robot.Drag(card.Owner(), hand.Owner().Bounds().Center());
   robot.Wait(1);
   EXPECT_EQ(hand.Count(), 6);
+}
+
+TEST_F(Table, TheStarterStaysOnTheDeckWhenTheWindowChanges) {
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return board->stage == GameStage::PlayCards; });
+  robot.Wait(2);
+  engine::TheScreen().Resize(2400, 1080);
+  robot.Wait(.1);
+  const auto* starter = Container().controllerForCard(*board->topCard);
+  ASSERT_TRUE(starter);
+  EXPECT_NEAR(starter->Owner().Bounds().Center().x, robot.Find("DeckImage")->Bounds().Center().x, 12);
 }
 }

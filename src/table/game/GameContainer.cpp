@@ -159,12 +159,22 @@ void GameContainer::ShowPlayArea(bool show) {
 }
 void GameContainer::ShowTopCard() {
   if (topCard) return topCard->Owner().SetActive(true);
-  topCard = MakeCard(board->topCard, PlaceOf(*topCardLocation));
-  topCard->SetScale(topCardLocation->scale);
+  MakeTopCard(board->topCard);
+}
+void GameContainer::MakeTopCard(const Ptr<PlayingCard>& card) {
+  topCard = MakeCard(card, {});
+  topCardPlace = topCardLocation;
+  PutTopCard();
+}
+void GameContainer::PutTopCard() {
+  topCard->ClearAnimations();
+  topCard->Owner().place.pos = PlaceOf(*topCardPlace);
+  topCard->SetScale(topCardPlace->scale);
 }
 void GameContainer::MoveTopCardToCount() {
   if (!topCard) return;
   topCard->BringToFront();
+  topCardPlace = countedTopCardLocation;
   topCard->AnimateToPosition(PlaceOf(*countedTopCardLocation), .4);
   topCard->AnimateToScale(countedTopCardLocation->scale, .4);
 }
@@ -202,6 +212,8 @@ void GameContainer::Paused(bool background) {
 }
 void GameContainer::Frame() {
   if (!board || board->IsGameOver()) return;
+  // The deck hangs on the edge of the screen, and the starter lies on it.
+  if (std::exchange(laidOutIn, cards->Size()) != cards->Size() && topCard) PutTopCard();
   board->ElapsedTime += float(engine::TheClock().Delta());
   ShowHintWhenDue();
 }

@@ -122,6 +122,8 @@ class GameContainer : public Component {
   void ClearCrib();
   void ClearTopCard();
   void ShowTopCard();
+  void MakeTopCard(const Ptr<PlayingCard>& card);
+  void PutTopCard();
   void MoveTopCardToCount();
   void ClearHands();
   void ShowPlayArea(bool show);
@@ -159,6 +161,8 @@ class GameContainer : public Component {
   double userInputEnabledTimeStamp = 0;
   std::vector<Ref<CardController>> initialCutCards;
   Ref<CardController> topCard, draggingCard;
+  Ref<Object> topCardPlace;
+  Vec laidOutIn;
   enum class DropLocation { None, Hand, Discard1, Discard2, Play } draggingDropLocation = DropLocation::None;
   Ref<DiscardDialogController> discardDialogController;
   Ref<RoundSummaryDialog> roundSummaryDialog;

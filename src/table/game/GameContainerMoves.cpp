@@ -141,8 +141,7 @@ engine::Routine GameContainer::CollapseCrib(int playerId) {
 engine::Routine GameContainer::ApplyCutDeckMove(Ptr<CardMove> move, MoveHandler handler) {
   deckImage->SetActive(true);
   move->card->currentState = CardState::FaceDown;
-  topCard = MakeCard(move->card, PlaceOf(*topCardLocation));
-  topCard->SetScale(topCardLocation->scale);
+  MakeTopCard(move->card);
   topCard->Flip();
   co_await CollapseCrib(board->cribPlayer);
   co_await DisplayExplanationScoreNotification(move, std::move(handler));
