@@ -19,7 +19,10 @@ class Visitor {
     StartOptions({"--offline", "--data", data, "--seed", std::to_string(seed)}).Apply();
     engine::TheWorld().Load("Loading").Forget();
   }
-  bool InLobby() const { return robot.CanReach(card + "PlayNow") || robot.CanReach(card + "ResumeGame"); }
+  bool InLobby() const {
+    return AppController::State() == ApplicationState::MainMenu &&
+           (robot.CanReach(card + "PlayNow") || robot.CanReach(card + "ResumeGame"));
+  }
   bool Shows(const std::string& screen) const {
     constexpr int kSomeMoves = 12;
     const auto* game = AppController::ActiveGame();
@@ -43,17 +46,25 @@ class Visitor {
   }
 
  private:
+  // Now and then he opens what he doesn't need, or leaves a game.
   bool ChangeMind() {
-    for (auto* button : {"Rail/Back", "Config/Counting", "Rail/Menu", "SidebarMainMenu/Dim", "Ways/PlayAgain"})
-      if (robot.CanReach(button) && Rng().Range(0, 4) == 0) return robot.Press(button), true;
-    return false;
+    constexpr int kOften = 4, kSeldom = 150;
+    if (robot.CanReach("MenuButton")) return Rng().Range(0, kSeldom) == 0 && PressOneOf({"MenuButton"});
+    return Rng().Range(0, kOften) == 0 &&
+           PressOneOf({"Rail/Back", "Config/Counting", "Rail/Menu", "SidebarMainMenu/Dim", "SidebarInGame/Dim",
+                       "Entries/Tutorial", "Entries/MainMenu", "Entries/Leave", "InfoDialogNew/SecondaryBtn",
+                       "InfoDialogNew/PrimaryBtn", "Ways/PlayAgain"});
   }
   bool Press() {
-    const std::string buttons[] = {"PlayAsGuest",       "LevelUpDialog/Done", "ReviewMeCanvas/NoFun", "NoSurvey",
-                                   card + "ResumeGame", card + "PlayNow",     "LeagueActive/Play",    "Ways/Lobby"};
-    for (auto& button : buttons)
-      if (robot.CanReach(button)) return robot.Press(button), true;
-    return false;
+    return PressOneOf({"PlayAsGuest", "LevelUpDialog/Done", "ReviewMeCanvas/NoFun", "NoSurvey", "HowToPlayDialog/Done",
+                       "GameInProgressDialog/Start", card + "ResumeGame", card + "PlayNow", "LeagueActive/Play",
+                       "Ways/Lobby"});
+  }
+  bool PressOneOf(std::vector<std::string> buttons) {
+    std::erase_if(buttons, [this](auto& button) { return !robot.CanReach(button); });
+    if (buttons.empty()) return false;
+    robot.Press(buttons[size_t(Rng().Range(0, int(buttons.size())))]);
+    return true;
   }
   void Complain() {
     for (auto* object : robot.Reachable()) fmt::print("can be pressed: {}\n", object->Path());
@@ -65,8 +76,8 @@ class Visitor {
 };
 
 // Each visit ends on one of these screens without a word to the game; the next one must find its way.
-constexpr const char* kScreens[] = {"Lobby", "LeagueActive", "Table",       "Lobby",
-                                    "Table", "Ribbon",       "GameSummary", "GameOverTallyStep"};
+constexpr const char* kScreens[] = {"Lobby", "LeagueActive", "Table",      "Lobby",
+                                    "Table", "Ribbon",       "Rows/Heads", "GameOverTallyStep"};
 }
 }
 

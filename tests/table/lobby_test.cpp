@@ -71,7 +71,6 @@ TEST_F(Lobby, ExplainsTheGame) {
   for (auto* slide : {"Goal", "Crib", "Play", "Go", "Count"}) {
     robot.WaitUntil([&] { return robot.Find(std::string("Slides/") + slide); });
     robot.WaitFor("HowToPlayDialog/Done");
-
     robot.Press("HowToPlayDialog/Done");
   }
   robot.WaitGone("HowToPlayDialog");

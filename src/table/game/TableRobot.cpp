@@ -11,7 +11,8 @@ bool TableRobot::PressButton() {
   for (auto* button : {"LevelUpDialog/Done", "Ways/Fader", "Ways/Continue", "RoundSummaryDialog/Done",
                        "DiscardDialogController/ConfirmButton"})
     if (robot.CanReach(button)) return robot.Press(button), true;
-  if (auto* key = robot.Find("CountDialogController/Commit")) {
+  if (robot.CanReach("CountDialogController/Commit")) {
+    auto* key = robot.Find("CountDialogController/Commit");
     auto& dialog = *key->GetInParents<CountDialogController>();
     const auto right = dialog.board->CountCards(dialog.board->currentPlayer, false);
     for (const char digit : std::to_string(right->points)) dialog.NumberClicked(digit - '0');
