@@ -1,6 +1,8 @@
 #include "table/game/TableRobot.hpp"
 
 #include "base/random.hpp"
+#include "engine/input.hpp"
+#include "engine/screen.hpp"
 #include "engine/world.hpp"
 #include "table/game/GameContainer.hpp"
 #include "table/overlays/CountDialogController.hpp"
@@ -11,14 +13,23 @@ bool TableRobot::PressButton() {
   for (auto* button : {"LevelUpDialog/Done", "Ways/Fader", "Ways/Continue", "RoundSummaryDialog/Done",
                        "DiscardDialogController/ConfirmButton"})
     if (robot.CanReach(button)) return robot.Press(button), true;
-  if (robot.CanReach("CountDialogController/Commit")) {
-    auto* key = robot.Find("CountDialogController/Commit");
-    auto& dialog = *key->GetInParents<CountDialogController>();
-    const auto right = dialog.board->CountCards(dialog.board->currentPlayer, false);
-    for (const char digit : std::to_string(right->points)) dialog.NumberClicked(digit - '0');
-    return robot.Press(*key), true;
-  }
+  if (robot.CanReach("CountDialogController/Commit"))
+    return Count(*robot.Find("CountDialogController/Commit")->GetInParents<CountDialogController>()), true;
   return false;
+}
+
+void TableRobot::Count(CountDialogController& dialog) {
+  static constexpr const char* keys[] = {"Zero", "One", "Two",   "Three", "Four",
+                                         "Five", "Six", "Seven", "Eight", "Nine"};
+  const int right = dialog.board->CountCards(dialog.board->currentPlayer, false)->points;
+  // A dialog that closes takes its keys away.
+  const auto press = [this](const std::string& key) {
+    if (robot.CanReach(key)) robot.Press(key);
+  };
+  press("Keypad/Clear");
+  for (const char digit : std::to_string(std::clamp(right + misjudges, 0, 29)))
+    press(std::string("Keys/") + keys[digit - '0']);
+  press("CountDialogController/Commit");
 }
 
 bool TableRobot::ChooseCard() {
@@ -35,6 +46,18 @@ bool TableRobot::ChooseCard() {
     }
   }
   return false;
+}
+
+void TableRobot::Fidget() {
+  const Vec screen = engine::TheScreen().Size();
+  const auto anywhere = [&] { return Vec{Rng().Range(0.f, screen.x), Rng().Range(0.f, screen.y)}; };
+  switch (Rng().Range(0, 8)) {
+    case 0: engine::TheInput().Back(); break;
+    case 1: robot.DragFrom(anywhere(), anywhere(), Rng().Range(0., .3)); break;
+    case 2: robot.DragFrom({screen.x * .5f, screen.y * .85f}, anywhere(), .1); break;  // from the hand
+    case 3: Act(); break;
+    default: robot.PressAt(anywhere());
+  }
 }
 
 bool TableRobot::Act() { return PressButton() || ChooseCard(); }

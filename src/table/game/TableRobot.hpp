@@ -3,16 +3,21 @@
 #include "table/cards/CardController.hpp"
 
 namespace cribbage {
+class CountDialogController;
+
 // Plays at the table as a person would: touches a card or a button that can be touched.
 class TableRobot {
  public:
   explicit TableRobot(engine::Robot& robot) : robot(robot) {}
-  bool Act();  // false: there is nothing to do at this moment
+  bool Act();     // false: there is nothing to do at this moment
+  void Fidget();  // an impatient finger: taps and drags without sense, the back key
   // Until the condition holds; throws when the game has stood still for so long.
   void PlayUntil(const std::function<bool()>& condition, double patience = 60);
+  int misjudges = 0;  // by so many points he counts his own cards wrong
 
  private:
   bool PressButton();
+  void Count(CountDialogController& dialog);
   bool ChooseCard();
   engine::Robot& robot;
 };

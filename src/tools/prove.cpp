@@ -1,0 +1,216 @@
+#include "app/AppController.hpp"
+#include "app/AppGameServices.hpp"
+#include "app/StorageManager.hpp"
+#include "base/log.hpp"
+#include "base/random.hpp"
+#include "engine/childrun.hpp"
+#include "engine/preferences.hpp"
+#include "engine/time.hpp"
+#include "engine/world.hpp"
+#include "table/game/GameRecord.hpp"
+#include "table/game/TableRobot.hpp"
+#include "tools/command.hpp"
+#include "ui/PopupManager.hpp"
+
+// Whole games at the table against the rules alone.
+namespace cribbage {
+namespace {
+struct Manner {
+  GameMode mode = GameMode::Classic;
+  bool counts, hitches, restless, givesUp;
+  int misjudges;
+  double frame, speed;
+};
+
+// What one life of the program leaves behind when it is killed; the stored game lies in its folder.
+struct Traces {
+  std::vector<std::string> moves;
+  std::vector<int> scores;  // of a game that has ended
+  int kills = 0, visits = 0;
+  bool forfeited = false;
+  void Fields(Archive& a) {
+    a("moves", moves), a("scores", scores), a("kills", kills), a("visits", visits), a("forfeited", forfeited);
+  }
+};
+
+class Life {
+ public:
+  explicit Life(const Manner& manner) : manner(manner), robot(manner.frame) {
+    (new StorageManager)->Initialize().Forget();
+    AppGameServices::Install();
+    (new AppController)->Initialize().Forget();
+    (new PopupManager)->Initialize().Forget();
+    engine::TheClock().SetScale(manner.speed);
+    player.misjudges = manner.misjudges;
+  }
+
+  // Ends early after so many seconds at the table.
+  void Play(Traces& traces, double seconds) {
+    record.moves = traces.moves;
+    board = StorageManager::SavedGame();
+    if (!board) {
+      GameConfiguration configuration(manner.mode);
+      configuration.countCards = manner.counts;
+      board = GameBoard::BoardWithConfiguration(configuration);
+    }
+    if (AppController::CanBeResumed(*board)) {
+      AppController::StartGame(board);
+      PlayToItsEnd(traces, seconds);
+    }
+    traces.moves = record.moves;
+    traces.forfeited = board->isForfeit;
+    if (!AppController::CanBeResumed(*board))
+      traces.scores.assign(board->currentScores.begin(), board->currentScores.end());
+  }
+  void ForgetGame() { StorageManager::SaveGame(nullptr); }
+
+ private:
+  bool AtTable() const { return AppController::State() == ApplicationState::GameInProgress; }
+  void PlayToItsEnd(Traces& traces, double seconds) {
+    const double start = engine::TheClock().Real();
+    int64_t moves = -1;
+    for (double now = 0, progress = 0; now < seconds; now = engine::TheClock().Real() - start) {
+      if (!AtTable()) {
+        if (!AppController::CanBeResumed(*board)) return;
+        ++traces.visits;
+        AppController::ResumeSavedGame();
+      }
+      if (std::exchange(moves, board->properties.moveCounter) != board->properties.moveCounter) progress = now;
+      if (now - progress > kPatience) Complain();
+      Do();
+    }
+  }
+  void Complain() {
+    fmt::print(stderr, "no move at {} for {} s, at clock scale {}\n", Name(board->stage), kPatience,
+               engine::TheClock().Scale());
+    for (auto* object : robot.Reachable()) fmt::print(stderr, "can be pressed: {}\n", object->Path());
+    robot.WaitUntil([] { return false; }, 0);  // tells what the game waits for
+  }
+  void Do() {
+    if (manner.hitches && Rng().Range(0, 20) == 0) engine::TheWorld().Step(1);
+    if (manner.restless) return player.Fidget();
+    if (Rng().Range(0, 300) == 0) return Leave();
+    if (!player.Act()) robot.Wait(Rng().Range(0., .3));
+  }
+  // Through the menu, as a player would.
+  void Leave() {
+    const char* way = manner.givesUp ? "Entries/Leave" : "Entries/MainMenu";
+    if (!robot.CanReach("MenuButton")) return;
+    const double patience = engine::TheClock().Real() + 5;
+    robot.Press("MenuButton");
+    robot.WaitUntil([&] { return robot.CanReach(way) || engine::TheClock().Real() > patience; });
+    if (!robot.CanReach(way)) return;  // the end of the game has come between
+    robot.Press(way);
+    if (manner.givesUp) robot.WaitFor("InfoDialog/SecondaryBtn"), robot.Press("InfoDialog/SecondaryBtn");
+    robot.WaitUntil([this] { return !AtTable(); });
+  }
+
+  static constexpr double kPatience = 300;
+  const Manner& manner;
+  engine::Robot robot;
+  TableRobot player{robot};
+  GameRecord record;
+  Ptr<GameBoard> board;
+};
+class Prover {
+ public:
+  Prover(const Manner& manner, uint64_t seed) : manner(manner), seed(seed) {
+    if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the player's data");
+  }
+  ~Prover() { std::filesystem::remove_all(folder); }
+
+  // Nine games in one life of the program, the tenth in many.
+  void PlayTen(long first, long count) {
+    const long together = std::min(count, 9L);
+    const auto text = engine::ChildRun([&] { return InOneLife(first, together); }).Result();
+    std::vector<Traces> games;
+    FromText(text, games);
+    for (auto& game : games) Judge(first++, game);
+    if (count > together) Judge(first, InManyLives(first));
+  }
+
+ private:
+  void Begin(uint64_t number) const {
+    engine::Preferences::Open(folder + "/preferences.db");
+    Rng().Seed(seed * 1000003 + number);
+  }
+  std::string InOneLife(long first, long count) const {
+    Begin(uint64_t(first));
+    Life life(manner);
+    std::vector<Traces> games;
+    for (long i = 0; i < count; ++i) {
+      Rng().Seed(seed * 1000003 + uint64_t(first + i));
+      life.ForgetGame();
+      life.Play(games.emplace_back(), 1e9);
+    }
+    return ToText(games);
+  }
+  Traces InManyLives(long number) const {
+    Traces traces;
+    for (; traces.scores.empty(); ++traces.kills) {
+      const auto text = engine::ChildRun([&] {
+                          Begin(uint64_t(number * 1000 + traces.kills));
+                          Life life(manner);
+                          if (!traces.kills) life.ForgetGame();
+                          life.Play(traces, Rng().Range(1., 60.));
+                          return ToText(traces);
+                        }).Result();
+      FromText(text, traces);
+    }
+    --traces.kills;
+    return traces;
+  }
+  void Judge(long number, const Traces& game) const {
+    GameConfiguration configuration(manner.mode);
+    configuration.countCards = manner.counts;
+    const auto fresh = GameBoard::BoardWithConfiguration(configuration);
+    GameRecord record;
+    record.moves = game.moves;
+    record.PlayAgain(*fresh);
+    const std::vector<int> scores(fresh->currentScores.begin(), fresh->currentScores.end());
+    fmt::print("game {}: {} after {} moves{}{}, killed {} times, left {} times\n", number,
+               fmt::join(game.scores, " : "), game.moves.size(), game.forfeited ? ", given up" : "",
+               scores == game.scores ? "" : fmt::format(", BUT {} by the rules", fmt::join(scores, " : ")), game.kills,
+               game.visits);
+    std::fflush(stdout);
+  }
+
+  const Manner& manner;
+  const uint64_t seed;
+  std::string folder = std::filesystem::temp_directory_path() / "prove-XXXXXX";
+};
+}
+}
+
+COMMAND(prove,
+        "prove MODE [--games N] [--seed S] [--jobs N] [--count right|high|low] [--frame 60] [--hitches] [--speed N] "
+        "[--restless] [--give-up]",
+        "plays games at the table, kills and resumes a tenth of them, and compares each with the rules alone") {
+  using namespace cribbage;
+  const auto counting = arguments.Option("--count");
+  const long games = arguments.Number("--games", 200), seed = arguments.Number("--seed", 1);
+  const long jobs = arguments.Number("--jobs", 1);
+  Manner manner{.counts = !counting.empty(),
+                .hitches = arguments.Flag("--hitches"),
+                .restless = arguments.Flag("--restless"),
+                .givesUp = arguments.Flag("--give-up"),
+                .misjudges = counting == "high"  ? 3
+                             : counting == "low" ? -3
+                                                 : 0,
+                .frame = 1. / double(arguments.Number("--frame", 60)),
+                .speed = double(arguments.Number("--speed", 1))};
+  if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
+  manner.mode = Parse<GameMode>(arguments[0]);
+  Log::SetListener([](LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); }, LogKind::Error);
+
+  std::vector<std::unique_ptr<engine::ChildRun>> running;
+  for (long job = 0; job < jobs; ++job)
+    running.push_back(std::make_unique<engine::ChildRun>([&] {
+      Prover prover(manner, uint64_t(seed));
+      for (long first = 1 + job * 10; first <= games; first += jobs * 10)
+        prover.PlayTen(first, std::min(games - first + 1, 10L));
+      return std::string();
+    }));
+  for (auto& job : running) job->Result();
+  return 0;
+}
