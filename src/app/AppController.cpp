@@ -115,6 +115,7 @@ bool AppController::StartGameAtStart() {
   return bool(std::exchange(gameAtStart, {}));
 }
 void AppController::ForfeitThroughTable(GameBoard& board) {
+  if (board.IsGameOver()) return board.EndGame();  // it was won or lost before he gave up
   if (!forfeitAtTable || !forfeitAtTable(board)) board.ApplyMove(board.GetForfeitMove(board.MyPlayerId()));
 }
 void AppController::ExitGame() {

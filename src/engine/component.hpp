@@ -19,6 +19,7 @@ class Component : public Living, public RoutineOwner {
   bool IsEnabled() const { return enabled; }
   void SetEnabled(bool on);
   bool ActiveAndEnabled() const { return live; }
+  bool Started() const { return started; }  // its creator has had the time to set fields
   void DestroyComponent();  // alone; the object stays
   std::string OwnerName() const override;
 

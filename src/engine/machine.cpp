@@ -33,7 +33,8 @@ static void StepAll() {
   auto& running = Running();
   for (size_t i = 0; i < running.size(); ++i) {
     Machine* machine = running[i];
-    if (!machine || !machine->Alive()) continue;
+    // In a long frame the screen would end before it has begun.
+    if (!machine || !machine->Alive() || !machine->Started()) continue;
     machine->Step(float(machine->realTime ? TheClock().RealDelta() : TheClock().Delta()));
   }
   std::erase(running, nullptr);

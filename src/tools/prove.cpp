@@ -101,7 +101,7 @@ class Life {
     robot.WaitUntil([&] { return robot.CanReach(way) || engine::TheClock().Real() > patience; });
     if (!robot.CanReach(way)) return;  // the end of the game has come between
     robot.Press(way);
-    if (manner.givesUp) robot.WaitFor("InfoDialog/SecondaryBtn"), robot.Press("InfoDialog/SecondaryBtn");
+    if (manner.givesUp) robot.WaitFor("Buttons/SecondaryBtn"), robot.Press("Buttons/SecondaryBtn");
     robot.WaitUntil([this] { return !AtTable(); });
   }
 

@@ -29,16 +29,24 @@ void GameContainer::ApplyMove(const Ptr<Move>& move, MoveHandler completionHandl
     return waitingMoves.push_back({move, std::move(completionHandler)});
   }
   ++moveNumber;
-  if (moveBeingApplied) {
-    // A forfeit takes the place of whatever runs: that ends here and reports nothing any more.
-    moveRoutine.Stop();
-    for (auto& message : messages->Children()) message->Destroy();
-    pegBoardController->EndScoreUpdate();
-  }
+  if (move->type == MoveType::Forfeit) GiveWayToForfeit();
   SetUserInputEnabled(!shouldDisableInput);
   moveBeingApplied = move;
   moveCompletionHandler = completionHandler;
   StartMove(move, std::move(completionHandler));
+}
+
+void GameContainer::GiveWayToForfeit() {
+  StopAllRoutines();
+  DismissDialogs();
+  for (auto& message : messages->Children()) message->Destroy();
+  pegBoardController->EndScoreUpdate();
+  waitingMoves.clear();
+}
+GameContainer::Handler GameContainer::ForThisMove(Handler then) const {
+  return [self = Ref<const GameContainer>(this), number = moveNumber, then = std::move(then)] {
+    if (self && self->moveNumber == number) then();
+  };
 }
 
 void GameContainer::SignalMoveCompleted(MoveHandler completionHandler) {
@@ -128,6 +136,7 @@ void GameContainer::LoadBoard(GameBoard& loaded) {
   board = &loaded;
   ++board->SessionCount;
   ClearBoard();
+  initCardDealFinished = endsGame = false;
   if (const auto& back = CardFactory::DefaultCardBack(); !back.empty()) deckImage->Get<CardPicture>()->back = back;
   LayCards();
   if (board->topCard) deckImage->SetActive(true), ShowTopCard();

@@ -84,11 +84,15 @@ class GameContainer : public Component {
   template <class T>
   T& ShowNotification(const std::string& view, Handler whenFinished) {
     Object& made = engine::Make(view, *messages);
-    made.Get<NotificationController>()->NotificationFinished = std::move(whenFinished);
+    made.Get<NotificationController>()->NotificationFinished = ForThisMove(std::move(whenFinished));
     return engine::Holding<T>(made);
   }
 
+  // What comes later does nothing once the table is left, or a forfeit has taken the move's place.
+  Handler ForThisMove(Handler then) const;
+
   // Move animations.
+  void GiveWayToForfeit();
   void StartMove(const Ptr<Move>& move, MoveHandler handler);
   engine::Routine ApplyCutMove(Ptr<CutMove> move);
   engine::Routine CleanupCutMove();
@@ -149,8 +153,7 @@ class GameContainer : public Component {
   Ptr<GameBoard> board;
   Ptr<Move> moveBeingApplied;
   MoveHandler moveCompletionHandler;
-  engine::RoutineHandle moveRoutine;
-  long moveNumber = 0;  // a completion that belongs to a replaced move is ignored
+  long moveNumber = 0;
   struct MoveCompletionHolder {
     Ptr<Move> Move;
     MoveHandler CompletionHandler;

@@ -22,7 +22,7 @@ engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move, MoveHandler h
   LogInfo("[GameContainer] Apply Count Move - OK");
   MoveTopCardToCount();
   ClearHands();
-  const auto count = [this, move, handler] { ShowCardCountWithNotification(move, handler); };
+  const auto count = ForThisMove([this, move, handler] { ShowCardCountWithNotification(move, handler); });
   if (!move->isCrib || !cribController || !cribController->Owner().Active()) {
     count();
   } else if (move->Autocount) {
@@ -34,7 +34,7 @@ engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move, MoveHandler h
 }
 
 void GameContainer::ShowCardCountWithNotification(const Ptr<CountMove>& move, MoveHandler handler) {
-  ShowCardCount(move, [this, move, handler] { StartRoutine(ShowCardCountNotification(move, handler)); });
+  ShowCardCount(move, ForThisMove([this, move, handler] { StartRoutine(ShowCardCountNotification(move, handler)); }));
 }
 
 engine::Routine GameContainer::RunAfter(double seconds, Handler then) {

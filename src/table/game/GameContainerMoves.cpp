@@ -8,7 +8,7 @@ namespace cribbage {
 using engine::Seconds;
 
 void GameContainer::StartMove(const Ptr<Move>& move, MoveHandler handler) {
-  const auto start = [this](engine::Routine routine) { moveRoutine = StartRoutine(std::move(routine)); };
+  const auto start = [this](engine::Routine routine) { StartRoutine(std::move(routine)); };
   switch (move->type) {
     case MoveType::CardPlay: return start(ApplyCardMove(Cast<CardMove>(move)));
     case MoveType::CutDeck: return start(ApplyCutDeckMove(Cast<CardMove>(move), std::move(handler)));
@@ -62,9 +62,7 @@ engine::Routine GameContainer::ApplyCutMove(Ptr<CutMove> move) {
   if (board->stage == GameStage::Initial) {
     SignalMoveCompleted();
   } else {
-    ShowNotification<InitialCutNotification>(cutNotification, [this, number = moveNumber] {
-      if (number == moveNumber) moveRoutine = StartRoutine(CleanupCutMove());
-    }).Board = board;
+    ShowNotification<InitialCutNotification>(cutNotification, [this] { StartRoutine(CleanupCutMove()); }).Board = board;
   }
 }
 
@@ -193,9 +191,7 @@ engine::Routine GameContainer::DisplayExplanationScoreNotification(Ptr<ScoredMov
 
 engine::Routine GameContainer::ApplyGoMove(Ptr<GoMove> move) {
   SetCurrentPlayer(move->player);
-  auto& message = ShowNotification<GoNotification>("GoNotification", [this, number = moveNumber] {
-    if (number == moveNumber) SignalMoveCompleted();
-  });
+  auto& message = ShowNotification<GoNotification>("GoNotification", [this] { SignalMoveCompleted(); });
   co_await engine::NextFrame();
   message.DisplayForPlayer(SideOf(move->player));
 }
