@@ -20,7 +20,7 @@ class Component : public Living, public RoutineOwner {
   void SetEnabled(bool on);
   bool ActiveAndEnabled() const { return live; }
   bool Started() const { return started; }  // its creator has had the time to set fields
-  void DestroyComponent();  // alone; the object stays
+  void DestroyComponent();                  // alone; the object stays
   std::string OwnerName() const override;
 
   // On the screen; sizes and points in units, from the object's top left corner.

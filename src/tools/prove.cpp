@@ -53,42 +53,43 @@ class Life {
       configuration.countCards = manner.counts;
       board = GameBoard::BoardWithConfiguration(configuration);
     }
-    if (AppController::CanBeResumed(*board)) {
+    if (!IsOver()) {
       AppController::StartGame(board);
       PlayToItsEnd(traces, seconds);
     }
     traces.moves = record.moves;
     traces.forfeited = board->isForfeit;
-    if (!AppController::CanBeResumed(*board))
-      traces.scores.assign(board->currentScores.begin(), board->currentScores.end());
+    if (IsOver()) traces.scores.assign(board->currentScores.begin(), board->currentScores.end());
   }
   void ForgetGame() { StorageManager::SaveGame(nullptr); }
 
  private:
   bool AtTable() const { return AppController::State() == ApplicationState::GameInProgress; }
+  bool IsOver() const { return board->isForfeit || !AppController::CanBeResumed(*board); }
   void PlayToItsEnd(Traces& traces, double seconds) {
     const double start = engine::TheClock().Real();
     int64_t moves = -1;
     for (double now = 0, progress = 0; now < seconds; now = engine::TheClock().Real() - start) {
+      if (AtTable() && AppController::ActiveGame() != board) return;  // he plays again
       if (!AtTable()) {
-        if (!AppController::CanBeResumed(*board)) return;
+        if (IsOver()) return;
         ++traces.visits;
         AppController::ResumeSavedGame();
       }
       if (std::exchange(moves, board->properties.moveCounter) != board->properties.moveCounter) progress = now;
-      if (now - progress > kPatience) Complain();
+      if (now - progress > kPatience) Complain(traces.visits);
       Do();
     }
   }
-  void Complain() {
-    fmt::print(stderr, "no move at {} for {} s, at clock scale {}\n", Name(board->stage), kPatience,
-               engine::TheClock().Scale());
+  void Complain(int visits) {
+    fmt::print(stderr, "no move at {} for {} s, at clock scale {}, left {} times\n", Name(board->stage), kPatience,
+               engine::TheClock().Scale(), visits);
     for (auto* object : robot.Reachable()) fmt::print(stderr, "can be pressed: {}\n", object->Path());
     robot.WaitUntil([] { return false; }, 0);  // tells what the game waits for
   }
   void Do() {
     if (manner.hitches && Rng().Range(0, 20) == 0) engine::TheWorld().Step(1);
-    if (manner.restless) return player.Fidget();
+    if (manner.restless && Rng().Range(0, 3) > 0) return player.Fidget();
     if (Rng().Range(0, 300) == 0) return Leave();
     if (!player.Act()) robot.Wait(Rng().Range(0., .3));
   }
@@ -183,13 +184,14 @@ class Prover {
 }
 
 COMMAND(prove,
-        "prove MODE [--games N] [--seed S] [--jobs N] [--count right|high|low] [--frame 60] [--hitches] [--speed N] "
+        "prove MODE [--games N] [--first N] [--seed S] [--jobs N] [--count right|high|low] [--frame 60] [--hitches] "
+        "[--speed N] "
         "[--restless] [--give-up]",
         "plays games at the table, kills and resumes a tenth of them, and compares each with the rules alone") {
   using namespace cribbage;
   const auto counting = arguments.Option("--count");
   const long games = arguments.Number("--games", 200), seed = arguments.Number("--seed", 1);
-  const long jobs = arguments.Number("--jobs", 1);
+  const long before = arguments.Number("--first", 1) - 1, jobs = arguments.Number("--jobs", 1);
   Manner manner{.counts = !counting.empty(),
                 .hitches = arguments.Flag("--hitches"),
                 .restless = arguments.Flag("--restless"),
@@ -207,8 +209,8 @@ COMMAND(prove,
   for (long job = 0; job < jobs; ++job)
     running.push_back(std::make_unique<engine::ChildRun>([&] {
       Prover prover(manner, uint64_t(seed));
-      for (long first = 1 + job * 10; first <= games; first += jobs * 10)
-        prover.PlayTen(first, std::min(games - first + 1, 10L));
+      for (long done = job * 10; done < games; done += jobs * 10)
+        prover.PlayTen(before + done + 1, std::min(games - done, 10L));
       return std::string();
     }));
   for (auto& job : running) job->Result();
