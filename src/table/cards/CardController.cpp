@@ -47,24 +47,25 @@ engine::Routine CardController::AnimatedFlip() {
   engine::Yaw(turning, down ? 180 : 0, .25).Eased(Ease::OutExpo);
 }
 
-void CardController::SetSelected(bool selected) { face->look = selected ? CardLook::Dimmed : CardLook::Plain; }
-void CardController::SetHilightOnHover(bool on) {
-  hilightOnHover = on;
-  face->next = on;
-  if (!on && std::exchange(hovering, false)) UpdateScale();
+void CardController::ShowLook() {
+  face->look = selected ? CardLook::Dimmed : dragging ? CardLook::Lifted : CardLook::Plain;
 }
+void CardController::SetSelected(bool on) {
+  selected = on;
+  ShowLook();
+}
+void CardController::SetHilightOnHover(bool on) { face->next = on; }
 void CardController::SetScale(float scale) {
   defaultScale = scale;
-  UpdateScale();
-}
-void CardController::UpdateScale() {
-  Owner().scale = defaultScale * (dragging ? dragScale : hovering ? hoverScale : 1);
+  Owner().scale = scale * (dragging ? dragScale : 1);
 }
 
+// Grows into the hand that takes it, and straightens.
 void CardController::SetDragging(bool on) {
   if (std::exchange(dragging, on) == on) return;
-  hovering = false;
-  UpdateScale();
+  engine::Scale(Owner(), defaultScale * (on ? dragScale : 1), .12);
+  if (on) engine::Turn(Owner(), 0, .12);
+  ShowLook();
   if (isButtonActive) ShowXButton(!on);
   if (on && onTutorialSelected && TutorialController::IsGuidedTutorial() && !TutorialController::IsFinish())
     onTutorialSelected(*this);
@@ -79,11 +80,6 @@ void CardController::ShowXButton(bool on) {
 }
 
 bool CardController::Pointer(const engine::PointerEvent& event) {
-  if (event.kind == engine::PointerEvent::Enter || event.kind == engine::PointerEvent::Exit) {
-    hovering = hilightOnHover && !dragging && event.kind == engine::PointerEvent::Enter;
-    UpdateScale();
-    return false;
-  }
   // Drags go on to the table.
   if (event.kind == engine::PointerEvent::Click) Tapped();
   return event.kind == engine::PointerEvent::Down || event.kind == engine::PointerEvent::Click;
@@ -108,7 +104,7 @@ void CardController::AnimateToRotation(float degrees, double seconds, Completion
 }
 void CardController::AnimateToPosition(Vec position, double seconds, Completion completion) {
   // A card marked as the best for the crib glides, so that the mark is seen.
-  if (movesSlowly)
+  if (isSlowlyDiscardAnimationEnabled)
     engine::Move(Owner(), position, .25).Eased(Ease::InOut);
   else
     engine::Move(Owner(), position, seconds).Eased(Ease::OutExpo);

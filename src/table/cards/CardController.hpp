@@ -11,8 +11,6 @@ class CardController : public Component {
   using Completion = std::function<void(CardController&)>;
   std::function<void(CardController&)> CardSelected;  // a tap; the table sets and clears it
   static inline std::function<void(CardController&)> onTutorialSelected;
-  std::string flipSoundName = "cardFlip", moveSoundName = "cardMove";
-  float hoverScale = 1.2f, dragScale = 1.3f;
   bool IsDisabled = false;
 
   const Ptr<PlayingCard>& Card() const { return card; }
@@ -20,32 +18,36 @@ class CardController : public Component {
   std::string CardIdentifier() const { return card ? card->Identifier() : std::string(); }
   void SetBack(const std::string& picture) { face->back = picture; }
 
-  void SetSelected(bool selected);  // tinted: it can't be played now
-  void SetHilightOnHover(bool on);
+  void SetSelected(bool on);        // tinted: it can't be played now
+  void SetHilightOnHover(bool on);  // glows: it waits for a finger
   void SetScale(float scale);
   bool IsDragging() const { return dragging; }
   void SetDragging(bool on);
   bool InCribBoard() const { return inCribBoard; }
   void SetButtonActive(bool on);  // lies in a discard slot, with a button to take it back
-  void SetCardDiscarted(bool discarted);
 
   void Flip() { StartRoutine(AnimatedFlip()); }
   engine::Routine AnimatedFlip();
   void RevealCard();
   void HideCard();  // face down at once
   void AnimateToRotation(float degrees, double seconds, Completion completion = {});
-  void AnimateToPosition(Vec position, double seconds, Completion completion = {});
+  virtual void AnimateToPosition(Vec position, double seconds, Completion completion = {});
   void AnimateToScale(float scale, double seconds, Completion completion = {});
   void ClearAnimations() { engine::StopTweens(Owner()); }
   void BringToFront();
   void PlayMoveSound() const;
   void Destroy() { Owner().Destroy(); }
 
+  // Hints. What moves here is the face upon the card, so the table may move the card meanwhile.
   void ShowHandHint();
-  void HilightForHint();
+  void HilightForHint() { face->hint = 1; }
   void ClearHilightForHint();
+  void StartAnimateCardMoveUp(int cardInHandCount);
+  void StartAnimateCardGlint();
   void StartAnimationMoveUpAndGlint(int cardInHandCount);
-  void SetBestCardForCrib(bool best);
+  void SetIsBestCardForCrib(bool best);
+  void SetIsCardDiscarted(bool discarted);
+  void SetDiscardCardActive(bool active);
 
   bool Solid() const override { return true; }
   bool Pointer(const engine::PointerEvent& event) override;
@@ -53,12 +55,17 @@ class CardController : public Component {
  protected:
   Ref<CardPicture> face;
   Ref<Tap> xButton;
-  FIELDS(Component, face, xButton, flipSoundName, moveSoundName, hoverScale, dragScale)
+  std::string flipSoundName = "cardFlip", moveSoundName = "cardMove";
+  float dragScale = 1.3f;
+  float jumpPower = 36, jumpDuration = .35f, delayForBlinkAnimation = .1f;
+  Trigger discardBlick, glint{"isActiveBlick_2"};
+  FIELDS(Component, face, xButton, flipSoundName, moveSoundName, dragScale, jumpPower, jumpDuration,
+         delayForBlinkAnimation, discardBlick, glint)
   void Created() override;
 
  private:
-  void UpdateScale();
   void ShowSide();
+  void ShowLook();
   void ShowXButton(bool on);
   void Tapped();
   void CompleteAfter(double seconds, Completion completion);
@@ -67,7 +74,7 @@ class CardController : public Component {
 
   Ptr<PlayingCard> card;
   float defaultScale = 1;
-  bool dragging = false, hovering = false, hilightOnHover = false, hinting = false;
-  bool inCribBoard = false, isButtonActive = false, movesSlowly = false, isBestForCrib = false;
+  bool dragging = false, selected = false, hinting = false;
+  bool inCribBoard = false, isButtonActive = false, isSlowlyDiscardAnimationEnabled = false, isBestForCrib = false;
 };
 }

@@ -55,18 +55,22 @@ void CardFanController::Add(CardController& card, int index) {
     cards.insert(cards.begin() + index, card);
   card.SetScale(cardScale);
 }
-void CardFanController::InsertInPlace(CardController& card, int index, double seconds) {
+// As large as it is, so that it can shrink or grow on its way.
+void CardFanController::TakeIn(CardController& card, int index) {
   const float scaleNow = card.Owner().scale;
   Add(card, index);
   card.Owner().scale = scaleNow;
+}
+void CardFanController::InsertInPlace(CardController& card, int index, double seconds) {
+  TakeIn(card, index);
   UpdateLayout(Count());
-  card.BringToFront();
+  LayOneOverTheOther();
   for (size_t i = 0; i < cards.size(); ++i)
     if (cards[i]) cards[i]->ClearAnimations(), Put(*cards[i], slots[i], seconds);
 }
 void CardFanController::AddCard(CardController& card, Box rect, double seconds) {
   UpdateLayout(Count() + 1);
-  Add(card, GetPositionIndexForRect(rect));
+  TakeIn(card, GetPositionIndexForRect(rect));
   RearrangeCards(seconds);
 }
 void CardFanController::Remove(CardController& card) {
@@ -89,6 +93,11 @@ CardController* CardFanController::ControllerForCard(const PlayingCard& card) co
   return nullptr;
 }
 
+// Each card shows its left corner, wherever it was put in.
+void CardFanController::LayOneOverTheOther() const {
+  for (auto& card : cards)
+    if (card) card->BringToFront();
+}
 void CardFanController::RearrangeCards(double seconds, bool skipDraggingCards) {
   std::erase_if(cards, [](auto& card) { return !card; });
   Views placed;
@@ -101,6 +110,7 @@ void CardFanController::RearrangeCards(double seconds, bool skipDraggingCards) {
     placed[i]->ClearAnimations();
     Put(*placed[i], slots[i], seconds);
   }
+  if (!skipDraggingCards) LayOneOverTheOther();
 }
 
 float Overlap(Box a, Box b) {
@@ -144,7 +154,6 @@ void CardFanController::OnCardDragEnded(CardController& card, Box rect) {
     cards.insert(cards.begin() + to, card);
   }
   RearrangeCards(.25);
-  for (auto& each : cards) each->BringToFront();
 }
 
 // Follows its place when the screen changes.

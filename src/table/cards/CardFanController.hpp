@@ -31,6 +31,7 @@ class CardFanController : public Component {
   void OnCardDrag(CardController& card, engine::Box rect, bool canDrop);
   void OnCardDragEnded(CardController& card, engine::Box rect);
   engine::Box Area() const;  // in the table's units, from its middle
+  Vec PositionForCardAtIndex(int index) const { return slots.at(size_t(index)).center; }
 
  protected:
   void Frame() override;
@@ -44,6 +45,8 @@ class CardFanController : public Component {
  private:
   int GetPositionIndexForRect(engine::Box rect) const;
   void RearrangeCardsForDrag(int emptyIndex);
+  void TakeIn(CardController& card, int index);
+  void LayOneOverTheOther() const;
   Views cards;
   std::vector<Slot> slots;
   float slotWidth = 0;

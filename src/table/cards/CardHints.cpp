@@ -5,41 +5,57 @@
 namespace cribbage {
 using engine::Ease;
 
-void CardController::HilightForHint() { face->next = true; }
-void CardController::ClearHilightForHint() { face->next = hilightOnHover; }
+void CardController::ClearHilightForHint() {
+  face->hint = 0;
+  SetDiscardCardActive(false);
+}
 
 engine::Routine CardController::HandHint() {
   hinting = true;
-  HilightForHint();
-  const Vec rest = Owner().place.pos;
-  engine::Move(Owner(), {rest.x, rest.y - 14}, .8).Eased(Ease::Bounce);
+  Object& lifted = face->Owner();
+  const float rest = lifted.place.pos.y;
+  engine::Change(*face, face->hint, 1.f, .1).Eased(Ease::Linear);
+  engine::MoveY(lifted, rest - 14, .8).Eased(Ease::Bounce);
   co_await engine::Seconds(.8);
-  engine::Move(Owner(), rest, .1);
+  engine::Change(*face, face->hint, 0.f, .1).Eased(Ease::Linear);
+  engine::MoveY(lifted, rest, .1).Eased(Ease::Linear);
   co_await engine::Seconds(.1);
-  ClearHilightForHint();
   hinting = false;
 }
 void CardController::ShowHandHint() {
   if (!hinting) StartRoutine(HandHint());
 }
 
-void CardController::StartAnimationMoveUpAndGlint(int cardInHandCount) {
-  if (dragging || hovering) return;
+// The fewer cards, the higher there is time to jump.
+void CardController::StartAnimateCardMoveUp(int cardInHandCount) {
+  if (dragging) return;
   Object& jumping = face->Owner();
-  engine::Jump(jumping, jumping.place.pos, 36, .35 + (4 - cardInHandCount) * .05);
+  engine::Jump(jumping, {}, jumpPower, jumpDuration + float(4 - cardInHandCount) * .05f);
+}
+void CardController::StartAnimateCardGlint() {
+  if (!dragging) glint.Set();
+}
+void CardController::StartAnimationMoveUpAndGlint(int cardInHandCount) {
+  StartAnimateCardMoveUp(cardInHandCount);
+  AppController::RunAfterDelay(delayForBlinkAnimation, [self = Ref(this)] {
+    if (self) self->StartAnimateCardGlint();
+  });
 }
 
-void CardController::SetBestCardForCrib(bool best) {
+void CardController::SetDiscardCardActive(bool active) {
+  Owner().Get<Machine>()->Set("isActiveBlick", active);
+  isSlowlyDiscardAnimationEnabled = false;
+}
+void CardController::SetIsBestCardForCrib(bool best) {
   isBestForCrib = best;
   if (!best) return;
-  movesSlowly = true;
-  HilightForHint();
+  isSlowlyDiscardAnimationEnabled = true;
+  discardBlick.Set();
 }
-void CardController::SetCardDiscarted(bool discarted) {
-  movesSlowly = false;
-  if (!discarted && isBestForCrib)
-    HilightForHint();
-  else
-    ClearHilightForHint();
+void CardController::SetIsCardDiscarted(bool discarted) {
+  const bool waits = !discarted && isBestForCrib;
+  if (!waits) return ClearHilightForHint();
+  SetDiscardCardActive(true);
+  HilightForHint();
 }
 }

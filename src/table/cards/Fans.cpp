@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
+#include "table/cards/GameSceneCheme.hpp"
 
 namespace cribbage {
 using engine::Ease;
@@ -14,6 +15,11 @@ void HandController::Created() {
   zoomPresentDuration = VariableManager::GetVariable(
       isPlayerHand ? Variable::handPresentCribDurationPlayer : Variable::handPresentCribDurationOpponent,
       zoomPresentDuration);
+  if (!isPlayerHand) return;
+  const auto& scheme = GameSceneCheme::Get().GetCardSchemeData();
+  Owner().place.pos.y = scheme.handPanelY;
+  spacing = scheme.cardSpacing;
+  cardScale = scheme.cardScale;
 }
 engine::Routine HandController::Zoom(std::function<void()> completion) {
   RearrangeCards();

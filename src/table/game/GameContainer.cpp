@@ -137,7 +137,6 @@ void GameContainer::LoadBoard(GameBoard& loaded) {
   ++board->SessionCount;
   ClearBoard();
   initCardDealFinished = endsGame = false;
-  if (const auto& back = CardFactory::DefaultCardBack(); !back.empty()) deckImage->Get<CardPicture>()->back = back;
   LayCards();
   if (board->topCard) deckImage->SetActive(true), ShowTopCard();
   if (board->stage == GameStage::Initial) return void(StartRoutine(StartInitialCutPhase()));

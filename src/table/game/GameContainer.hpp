@@ -143,7 +143,7 @@ class GameContainer : public Component {
   engine::Box RectOf(const Object& object) const;
   void DiscardCardSelected(CardController& card);
   void DiscardCard(CardController& card, int slotId);
-  void UnDiscardCard(CardController& card, int index);
+  void UnDiscardCard(CardController& card, int index, const engine::Box* dropped = nullptr);
   void CardsRearranged();
   void ShowCountDialogInternal(std::function<void(CountDialogController&)> handler);
   void CountDialogFinished(CountDialogController& dialog);

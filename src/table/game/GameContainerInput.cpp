@@ -53,8 +53,9 @@ void GameContainer::EnableHandForDiscard() {
 }
 
 Box GameContainer::RectOf(const Object& object) const {
-  const Vec middle = PlaceOf(object), size = object.Size() * object.scale;
-  return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+  const Box onScreen = object.Bounds();
+  const Vec corner = cards->ToLocal({onScreen.x, onScreen.y}) - cards->Size() * .5f;
+  return {corner.x, corner.y, onScreen.w, onScreen.h};
 }
 
 bool GameContainer::Pointer(const PointerEvent& event) {
@@ -120,7 +121,7 @@ void GameContainer::EndDrag() {
       break;
     case DropLocation::Hand:
       if (wasDiscarded)
-        UnDiscardCard(card, -1);
+        UnDiscardCard(card, -1, &rect);
       else
         hand.OnCardDragEnded(card, rect);
       CardsRearranged();
@@ -166,20 +167,24 @@ void GameContainer::DiscardCard(CardController& card, int slotId) {
     if (other && from >= 0)
       dialog.AddInSlot(*other, from);
     else if (other)
-      hand.InsertInPlace(*other, place, .5), other->SetCardDiscarted(false);
+      hand.InsertInPlace(*other, place, .5), other->SetIsCardDiscarted(false);
   }
   hand.RearrangeCards(.25);
   dialog.ShowHilightForSlot(-1);
-  card.SetCardDiscarted(true);
+  card.SetIsCardDiscarted(true);
   card.PlayMoveSound();
 }
 
-void GameContainer::UnDiscardCard(CardController& card, int index) {
+void GameContainer::UnDiscardCard(CardController& card, int index, const Box* dropped) {
   if (discardDialogController) discardDialogController->Remove(card);
   auto& hand = PlayerhandController();
-  if (index < 0 && VariableManager::Bool(ABTestPredefinedVariable::CardSorting)) index = card.Card()->cardSortIndex;
-  hand.InsertInPlace(card, index, .5);
-  card.SetCardDiscarted(false);
+  if (dropped) {
+    hand.AddCard(card, *dropped, .2);
+  } else {
+    if (index < 0 && VariableManager::Bool(ABTestPredefinedVariable::CardSorting)) index = card.Card()->cardSortIndex;
+    hand.InsertInPlace(card, index, .5);
+  }
+  card.SetIsCardDiscarted(false);
   card.PlayMoveSound();
 }
 

@@ -52,6 +52,7 @@ void GameController::HideMenuWhileCounting() {
 
 engine::Routine GameController::Begin() {
   LogInfo("[GameController] Start");
+  _userTurnIndicatorManager->Initialize(gameContainer->PlayerhandController());
   HideMenuWhileCounting();
   co_await engine::NextFrame();
   gameContainer->myDelegate = this;
@@ -133,6 +134,7 @@ void GameController::BeginPlayersTurn() {
       if (PowerupManager::IsUnlocked(PowerupType::Undo) && board->HasPlayedCards(board->currentPlayer) &&
           board->canUndo)
         EnableUndo();
+      _userTurnIndicatorManager->SetActiveIndication(true);
       break;
     case GameStage::CountCards:
     case GameStage::CountCrib:
@@ -159,6 +161,10 @@ void GameController::PreloadContextualVideoAds() {
     AdManager::LoadRewardedVideo(location);
 }
 
+void GameController::GameContainerMakeMove(const Ptr<Move>& move) {
+  if (move->type == MoveType::CardPlay) _userTurnIndicatorManager->SetActiveIndication(false);
+  makeMove(move);
+}
 void GameController::makeMove(const Ptr<Move>& move) {
   PreloadContextualVideoAds();
   DisablePowerups();

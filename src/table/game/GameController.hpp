@@ -2,6 +2,7 @@
 #include "core/rules/ICribPlayer.hpp"
 #include "table/game/GameContainer.hpp"
 #include "table/overlays/HUD.hpp"
+#include "table/overlays/UserTurnIndicatorManager.hpp"
 
 namespace cribbage {
 // Drives a game against the computer: every move is applied to the board first and then shown on the table.
@@ -16,7 +17,7 @@ class GameController : public Component, public IGameContainerDelegate {
   void makeMove(const Ptr<Move>& move);
   void TriggerUndo();
 
-  void GameContainerMakeMove(const Ptr<Move>& move) override { makeMove(move); }
+  void GameContainerMakeMove(const Ptr<Move>& move) override;
   void OnGameContainerReadyToApplyMoves() override {}
   void GameContainerRoundSummaryFinished(bool usedDoubler) override;
   void GameContainerExitGame() override;
@@ -36,8 +37,9 @@ class GameController : public Component, public IGameContainerDelegate {
 
   Ref<GameContainer> gameContainer;
   Ref<HUD> hud;
+  Ref<UserTurnIndicatorManager> _userTurnIndicatorManager;
   GameMode gameModeType = GameMode::Classic;
-  FIELDS(Component, gameContainer, hud, gameModeType)
+  FIELDS(Component, gameContainer, hud, _userTurnIndicatorManager, gameModeType)
   Ptr<GameBoard> board;
   Ptr<ICribPlayer> computerPlayer;
   bool hasPreloaded = false, menuButtonWasActive = false;

@@ -3,24 +3,13 @@
 #include "engine/material.hpp"
 #include "engine/painter.hpp"
 #include "engine/template.hpp"
+#include "table/look/CardLights.hpp"
 
 namespace cribbage {
 using namespace engine;
 REGISTER(CardPicture)
 
 bool CardPicture::ShowsBack() const { return std::cos(Owner().yaw * 3.14159265f / 180) < -1e-4f; }
-
-static Drawn DrawGlow(Vec size, float scale) {
-  const float w = size.x * scale, h = size.y * scale, u = w / 236, reach = 46 * u + 6;
-  const auto shade = [&](int x, int y) {
-    const float d = RoundBox(float(x) + .5f - reach - w / 2, float(y) + .5f - reach - h / 2, w / 2, h / 2, w * .07f);
-    Layers light;
-    light.Over(Hex(0xff9414), .62f * std::pow(Soft(reach, -2, d), 1.7f));
-    light.Over(Hex(0xffc357), .80f * Soft(9 * u, 1.5f * u, d));
-    return light.Out();
-  };
-  return {Shaded(int(w + 2 * reach) + 1, int(h + 2 * reach) + 1, shade), {reach, reach}};
-}
 
 // Paper with a linen finish, lit from above, with its edge and its shadow.
 class CardSheet {
@@ -70,8 +59,16 @@ void CardPicture::Draw(Painter& painter, Vec size) {
   const std::string& shown = ShowsBack() ? back : card;
   if (shown.empty()) return;
   if (next)
-    painter.Computed(fmt::format("card glow {}", size.x), [size](float scale) { return DrawGlow(size, scale); });
+    painter.Computed(fmt::format("card glow {}", size.x),
+                     [size](float scale) { return DrawHalo(size, scale, 0xff9414, 0xffc357); });
+  if (hint > 0) {
+    if (hint < 1) painter.BeginGroup();
+    painter.Computed(fmt::format("card hint {}", size.x),
+                     [size](float scale) { return DrawHalo(size, scale, 0xf6ffd8, 0xffffff); });
+    if (hint < 1) painter.EndGroup(hint);
+  }
   painter.Computed(fmt::format("card {} {} {}", shown, int(look), size.x),
                    [&](float scale) { return CardSheet(shown, size, scale, look).Draw(); });
+  if (glint > 0 && glint < 1) DrawGlint(painter, size, glint);
 }
 }

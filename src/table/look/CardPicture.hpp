@@ -11,7 +11,9 @@ class CardPicture : public engine::Component {
   std::string card = "AS", back = "back-red";
   CardLook look = CardLook::Plain;
   bool next = false;  // glows: it is the next to touch
-  FIELDS(Component, card, back, look, next)
+  float hint = 0;     // how brightly a hint shines around it
+  float glint = 0;    // a light passes over it from 0 to 1
+  FIELDS(Component, card, back, look, next, hint, glint)
   bool ShowsBack() const;
   void Draw(engine::Painter& painter, engine::Vec size) override;
 };
