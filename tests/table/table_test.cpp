@@ -1,48 +1,19 @@
-#include "app/AppController.hpp"
-#include "app/AppGameServices.hpp"
+#include "tests/table/Table.hpp"
 #include "app/SavedGame.hpp"
-#include "app/StorageManager.hpp"
-#include "base/random.hpp"
-#include "core/rules/GameBoard.hpp"
-#include "table/game/GameContainer.hpp"
-#include "table/game/TableRobot.hpp"
-#include "tests/engine/run.hpp"
-#include "ui/PopupManager.hpp"
+#include "table/game/GameRecord.hpp"
 
 namespace cribbage {
-struct Table : testing::Test {
-  engine::Robot robot;
-  TableRobot player{robot};
-  StorageManager storage;
-  void SetUp() override {
-    storage.Initialize().Forget();
-    AppGameServices::Install();
-    (new AppController)->Initialize().Forget();
-    (new PopupManager)->Initialize().Forget();
-    Rng().Seed(7);
-  }
-  static Ptr<GameBoard> Start(GameMode mode, bool counting = false) {
-    GameConfiguration configuration(mode);
-    configuration.countCards = counting;
-    auto board = GameBoard::BoardWithConfiguration(configuration);
-    AppController::StartGame(board);
-    return board;
-  }
-  static GameContainer& Container() {
-    for (auto* root : engine::TheWorld().Roots())
-      if (auto* found = root->GetInChildren<GameContainer>()) return *found;
-    throw std::runtime_error("no table");
-  }
-  static bool IsLeft(const Ptr<GameBoard>& board) { return AppController::ActiveGame() != board.get(); }
-};
-
 TEST_F(Table, AGameIsPlayedToItsEnd) {
   for (auto [mode, counting] :
        {std::pair{GameMode::Classic, false}, {GameMode::Classic, true}, {GameMode::Shotgun, false}}) {
     SCOPED_TRACE(fmt::format("{} {}", Name(mode), counting));
+    const GameRecord record;
     const auto board = Start(mode, counting);
     player.PlayUntil([&] { return IsLeft(board); });
     EXPECT_EQ(std::max(board->currentScores[0], board->currentScores[1]), 121);
+    const auto byTheRules = GameBoard::BoardWithConfiguration(board->configuration);
+    record.PlayAgain(*byTheRules);
+    EXPECT_EQ(byTheRules->currentScores, board->currentScores);
   }
 }
 
