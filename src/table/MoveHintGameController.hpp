@@ -7,5 +7,7 @@ struct MoveHintAbTest {};
 class MoveHintGameController : public ReadyService {
  public:
   explicit MoveHintGameController(MoveHintAbTest) {}
+  static bool IsActiveAbTest() { return false; }
+  static bool MoveHintIsAvailable() { return false; }
 };
 }

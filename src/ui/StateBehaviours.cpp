@@ -120,9 +120,8 @@ MARKER(MigrateChallengeBehavior)
 MARKER(MigrateLeaguesBehavior)
 
 // FIXME: these reach features that are not built yet; until then their states pass without effect.
-MARKER(DifficultyRemovedBehavior)      // DifficultyButton::RemoveAnimationCompleted()
-MARKER(PreventPlayerMovesWhileActive)  // GameContainer::UserInputEnabled off, and on again when left
-MARKER(CollectChallengeBehavior)       // CompletedChallenge::CollectAnimationCompleted(), else collect the active one
+MARKER(DifficultyRemovedBehavior)  // DifficultyButton::RemoveAnimationCompleted()
+MARKER(CollectChallengeBehavior)   // CompletedChallenge::CollectAnimationCompleted(), else collect the active one
 MARKER(CollectChallengeInParentBehavior)      // CompletedChallenge::CollectChallenge() in parents
 MARKER(InstantCompleteChallengeBehavior)      // ActiveChallenge::CompleteRecharge(0)
 MARKER(FTUEChallengeFadeOutBehavior)          // ChallengesDialog::ShowNameOnBoarding()

@@ -6,6 +6,7 @@
 #include "backend/FBLoginCompletionDialog.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "goals/ChallengesDialog.hpp"
 #include "offers/CrossPromoController.hpp"
 #include "offers/CrossPromoFullscreenPopupController.hpp"
 #include "offers/SpecialOfferManager.hpp"
@@ -52,6 +53,7 @@ static const Operation operations[] = {
     OPERATION(AdManager::ShowInterstitialAd, AdManager::ShowInterstitialAd(told, InterstitialPlacements::All, true)),
     OPERATION(AuthorizationManager::StartLoginProcess, AuthorizationManager::Instance().StartLoginProcess(told, told)),
     OPERATION(AuthorizationManager::LoginToFacebook, AuthorizationManager::Instance().LoginToFacebook(told)),
+    OPERATION(ChallengesDialog::Show, ChallengesDialog::Show(ChallengesSource::Open, told)),
     OPERATION(FBLoginCompletionDialog::Show, FBLoginCompletionDialog::Show(told)),
     OPERATION(PlayFabManager::SetUserData, PlayFabManager::SetUserData({{"key", "value"}}, told)),
     OPERATION(PlayFabManager::ReloadInventory, PlayFabManager::ReloadInventory(told)),

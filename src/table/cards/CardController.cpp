@@ -2,6 +2,7 @@
 
 #include "app/AppController.hpp"
 #include "app/SoundManager.hpp"
+#include "engine/painter.hpp"
 #include "table/TutorialController.hpp"
 #include "table/cards/CardParametresCashe.hpp"
 
@@ -49,12 +50,23 @@ engine::Routine CardController::AnimatedFlip() {
 
 void CardController::ShowLook() {
   face->look = selected ? CardLook::Dimmed : dragging ? CardLook::Lifted : CardLook::Plain;
+  face->next = hilightOnHover && dragging;
 }
 void CardController::SetSelected(bool on) {
   selected = on;
   ShowLook();
 }
-void CardController::SetHilightOnHover(bool on) { face->next = on; }
+void CardController::SetHilightOnHover(bool on) {
+  hilightOnHover = on;
+  ShowLook();
+}
+// For the hand, which draws this light below all of its cards.
+void CardController::DrawGlow(engine::Painter& painter) const {
+  if (!hilightOnHover || dragging) return;
+  const float zoom = engine::TheScreen().Zoom();
+  painter.At(engine::Transform{{zoom, 0}, {0, zoom}, {}} * face->Owner().ToScreen(), 1);
+  CardPicture::DrawGlow(painter, face->Owner().Size());
+}
 void CardController::SetScale(float scale) {
   defaultScale = scale;
   Owner().scale = scale * (dragging ? dragScale : 1);

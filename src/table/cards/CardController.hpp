@@ -19,7 +19,8 @@ class CardController : public Component {
   void SetBack(const std::string& picture) { face->back = picture; }
 
   void SetSelected(bool on);        // tinted: it can't be played now
-  void SetHilightOnHover(bool on);  // glows: it waits for a finger
+  void SetHilightOnHover(bool on);  // it waits for a finger, and glows
+  void DrawGlow(engine::Painter& painter) const;
   void SetScale(float scale);
   bool IsDragging() const { return dragging; }
   void SetDragging(bool on);
@@ -74,7 +75,7 @@ class CardController : public Component {
 
   Ptr<PlayingCard> card;
   float defaultScale = 1;
-  bool dragging = false, selected = false, hinting = false;
+  bool dragging = false, selected = false, hilightOnHover = false, hinting = false;
   bool inCribBoard = false, isButtonActive = false, isSlowlyDiscardAnimationEnabled = false, isBestForCrib = false;
 };
 }

@@ -14,6 +14,10 @@ class HandController : public CardFanController {
 
  private:
   void Created() override;
+  void Draw(engine::Painter& painter, Vec) override {
+    for (auto& card : Cards())
+      if (card) card->DrawGlow(painter);
+  }
   engine::Routine Zoom(std::function<void()> completion);
 };
 

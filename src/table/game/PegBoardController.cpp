@@ -14,6 +14,8 @@ void Peg::SetScore(int to) {
 
 void PegBoardController::SetBoard(GameBoard& shown) {
   board = &shown;
+  for (auto* each : {tracks.Get(), lastStreet.Get()})
+    each->myPeg = PegLook(true).pegIcon, each->theirPeg = PegLook(false).pegIcon;
   RefreshBoard();
 }
 void PegBoardController::RefreshBoard() {

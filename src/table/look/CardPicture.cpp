@@ -55,12 +55,14 @@ class CardSheet {
   float reach = std::max(10.f, (look == CardLook::Lifted ? 42.f : 26.f) * std::max(u, .5f));
 };
 
+void CardPicture::DrawGlow(Painter& painter, Vec size) {
+  painter.Computed(fmt::format("card glow {}", size.x),
+                   [size](float scale) { return DrawHalo(size, scale, 0xff9414, 0xffc357); });
+}
 void CardPicture::Draw(Painter& painter, Vec size) {
   const std::string& shown = ShowsBack() ? back : card;
   if (shown.empty()) return;
-  if (next)
-    painter.Computed(fmt::format("card glow {}", size.x),
-                     [size](float scale) { return DrawHalo(size, scale, 0xff9414, 0xffc357); });
+  if (next) DrawGlow(painter, size);
   if (hint > 0) {
     if (hint < 1) painter.BeginGroup();
     painter.Computed(fmt::format("card hint {}", size.x),

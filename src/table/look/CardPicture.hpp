@@ -16,5 +16,6 @@ class CardPicture : public engine::Component {
   FIELDS(Component, card, back, look, next, hint, glint)
   bool ShowsBack() const;
   void Draw(engine::Painter& painter, engine::Vec size) override;
+  static void DrawGlow(engine::Painter& painter, engine::Vec size);
 };
 }

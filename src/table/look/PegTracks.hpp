@@ -10,6 +10,7 @@ class PegTracks : public engine::Component {
   int mine = 0, mineBack = 0, theirs = 0, theirsBack = 0;
   int carriedSide = -1, carriedTo = 0;  // the peg between two holes is held a little higher
   float first = 0;
+  std::string myPeg = "peg-bone", theirPeg = "peg-brass";
   bool lead = true;  // writes by how many points the leader is ahead
   const engine::TextStyle *numbers = nullptr, *tag = nullptr;
   const engine::Surface* next = nullptr;                            // the holes left to the winner

@@ -3,6 +3,9 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "core/rules/Enums.hpp"
+#include "goals/ChallengesPopupController.hpp"
+#include "table/MoveHintGameController.hpp"
+#include "table/TutorialController.hpp"
 #include "ui/sidebar/Sidebar.hpp"
 
 namespace cribbage {
@@ -24,9 +27,28 @@ void HUD::ShowMenu() {
   PopupManager::ShowPopup(New<SidebarUiPopupController>(), false);
 }
 void HUD::ShowMoveHint(bool show) {
-  // FIXME: move hints come with their power-up.
-  if (!show) Set(moveHintButton, false);
+  if (!show)
+    Set(moveHintButton, false);
+  else if (!TutorialController::IsStartedFromMenu() && MoveHintGameController::IsActiveAbTest() &&
+           MoveHintGameController::MoveHintIsAvailable())
+    Set(moveHintButton, true);
 }
+void HUD::ToggleSound() { AppController::ToggleSound(); }
+
+engine::Routine HUD::WaitForChallenges(std::function<void()> completionHandler) {
+  PopupManager::PostBeginShowPopupNotification();
+  auto done = std::make_shared<bool>(false);
+  ChallengesDialog::Show(sourceChellenge, [done] { *done = true; });
+  co_await engine::Until([done] { return *done; });
+  PopupManager::PostEndShowPopupNotification();
+  if (completionHandler) completionHandler();
+}
+void HUD::ShowChallenges(ChallengesSource source, std::function<void()> completionHandler) {
+  sourceChellenge = source;
+  StartRoutine(WaitForChallenges(std::move(completionHandler)));
+}
+void HUD::ShowChallengesMainMenu() { PopupManager::ShowPopup(New<ChallengesPopupController>()); }
+
 void HUD::Back() {
   if (AppController::State() == ApplicationState::GameInProgress && !AppController::IsActiveGameFirst()) ShowMenu();
 }

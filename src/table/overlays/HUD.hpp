@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/input.hpp"
+#include "goals/ChallengesDialog.hpp"
 #include "ui/Widgets.hpp"
 
 namespace cribbage {
@@ -10,11 +11,17 @@ class HUD : public Component, public engine::BackTaker {
   void ShowMenu();
   void ShowMenuButton(bool show) { Set(menuButton, show); }
   void ShowGoldenHand(bool show) { Set(goldenHandButton, show); }
+  void ForceActivateGoldenHand() { Press(goldenHandButton); }
   void ShowUndo(bool show) { Set(undoButton, show); }
+  void ForceActivateUndo() { Press(undoButton); }
   void ShowMoveHint(bool show);
   void ShowOptionalHud(bool show) {
     if (optionalHUDContainer) optionalHUDContainer->SetActive(show);
   }
+  void ToggleSound();
+  void ShowChallenges() { ShowChallenges(ChallengesSource::MainMenuButton, {}); }
+  void ShowChallenges(ChallengesSource source, std::function<void()> completionHandler);
+  void ShowChallengesMainMenu();
   bool TakesBack() const override { return Owner().Active(); }
   void Back() override;
 
@@ -22,10 +29,15 @@ class HUD : public Component, public engine::BackTaker {
   static void Set(Ref<Tap>& button, bool show) {
     if (button) button->Owner().SetActive(show);
   }
+  static void Press(Ref<Tap>& button) {
+    if (button) button->clicked();
+  }
   void Created() override;
+  engine::Routine WaitForChallenges(std::function<void()> completionHandler);
   Ref<Tap> menuButton, goldenHandButton, undoButton, moveHintButton;
   Ref<Object> optionalHUDContainer;
+  ChallengesSource sourceChellenge = ChallengesSource::Open;
   FIELDS(Component, Optional(menuButton), Optional(goldenHandButton), Optional(undoButton), Optional(moveHintButton),
-         Optional(optionalHUDContainer))
+         Optional(optionalHUDContainer), &HUD::ToggleSound, &HUD::ShowChallengesMainMenu)
 };
 }

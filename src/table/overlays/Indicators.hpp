@@ -21,7 +21,7 @@ class CurrentPlayerIndicator : public Component {
   FIELDS(Component, indicator, hilighedIndicator, isCurrentPlayer)
 };
 
-// A player's score beside the peg board.
+// A player's score beside the peg board, on a plate that goes with his pegs.
 class PlayerScoreIndicator : public Component {
  public:
   void SetScore(int score) { scoreLabel->text = std::to_string(score); }
@@ -30,10 +30,14 @@ class PlayerScoreIndicator : public Component {
   }
 
  private:
-  void FirstFrame() override { SetBonusActive(false); }
+  void FirstFrame() override;
   Ref<Label> scoreLabel;
   Ref<Object> bonusObject;
-  FIELDS(Component, scoreLabel, Optional(bonusObject))
+  Ref<Panel> scoreCricle;
+  bool isPlayer = false;
+  FIELDS(Component, scoreLabel, Optional(bonusObject), scoreCricle, isPlayer)
+  engine::TextStyle style;
+  engine::Surface plate;
 };
 
 // The running count of the play.
@@ -57,5 +61,13 @@ class RoundScoreIndicator : public Component {
   Ref<Label> scoreLabel;
   int score = 0;
   FIELDS(Component, scoreLabel)
+};
+class PlayerScoresController : public Component {
+ public:
+  void DoubleScore(int index);
+
+ private:
+  std::vector<Ref<RoundScoreIndicator>> Scores;
+  FIELDS(Component, Scores)
 };
 }
