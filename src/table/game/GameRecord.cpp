@@ -32,8 +32,9 @@ static Ptr<Move> SameMove(GameBoard& board, const Ptr<Move>& seen) {
       return board.GetDiscardMove(card(discard->firstCard), card(discard->secondCard));
     }
     case MoveType::CutDeck: {
-      auto& deck = *board.gameDeck;
-      return board.GetCutDeckMove(deck.IndexOfCard(SameCard(deck, Cast<CardMove>(seen)->card)));
+      const auto starter = Cast<CardMove>(seen)->card;
+      const int index = board.gameDeck->IndexOfCard(starter);
+      return index < 0 ? board.GetCutDeckMove(starter) : board.GetCutDeckMove(index);  // a scripted one lies beside it
     }
     case MoveType::CardPlay: return board.GetMoveForCard(card(Cast<CardMove>(seen)->card));
     case MoveType::Go:

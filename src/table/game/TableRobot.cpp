@@ -10,8 +10,8 @@
 namespace cribbage {
 bool TableRobot::PressButton() {
   // What lies on top comes first.
-  for (auto* button : {"LevelUpDialog/Done", "Ways/Fader", "Ways/Continue", "RoundSummaryDialog/Done",
-                       "DiscardDialogController/ConfirmButton"})
+  for (auto* button : {"Answers/Beginner", "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue",
+                       "RoundSummaryDialog/Done", "DiscardDialogController/ConfirmButton"})
     if (robot.CanReach(button)) return robot.Press(button), true;
   if (robot.CanReach("CountDialogController/Commit"))
     return Count(*robot.Find("CountDialogController/Commit")->GetInParents<CountDialogController>()), true;

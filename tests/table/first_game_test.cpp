@@ -1,0 +1,40 @@
+#include "app/AppController.hpp"
+#include "app/StartOptions.hpp"
+#include "app/StorageManager.hpp"
+#include "core/rules/FirstGameBoard.hpp"
+#include "table/game/GameRecord.hpp"
+#include "table/game/TableRobot.hpp"
+#include "tests/engine/run.hpp"
+
+namespace cribbage {
+// From an empty folder, through the real start, to the lobby.
+TEST(FirstGame, IsPlayedToItsEndByANewPlayer) {
+  std::string folder = std::filesystem::temp_directory_path() / "first-game-XXXXXX";
+  ASSERT_TRUE(mkdtemp(folder.data()));
+  StartOptions({"--offline", "--data", folder, "--seed", "5"}).Apply();
+  engine::TheWorld().Load("Loading").Forget();
+  engine::Robot robot;
+  TableRobot player(robot);
+  const GameRecord record;
+  RunInRealTime([&] { return robot.CanReach("PlayAsGuest"); });
+  robot.Press("PlayAsGuest");
+  robot.WaitUntil([] { return AppController::IsActiveGameFirst(); });
+
+  const Ptr<GameBoard> board = AppController::ActiveGame();
+  std::vector<std::string> starters;
+  player.PlayUntil([&] {
+    if (board->topCard && board->currentRound > std::ssize(starters)) starters.push_back(board->topCard->Identifier());
+    return AppController::State() == ApplicationState::MainMenu;
+  });
+  EXPECT_EQ(std::max(board->currentScores[0], board->currentScores[1]), 121);
+  starters.resize(3);
+  EXPECT_EQ(starters, (std::vector<std::string>{"9D", "AC", "7C"}));  // the prepared deals
+
+  FirstGameBoard byTheRules(board->configuration);
+  byTheRules.SetExperienced(false);
+  record.PlayAgain(byTheRules);
+  EXPECT_EQ(byTheRules.currentScores, board->currentScores);
+  robot.WaitUntil([&] { return robot.CanReach("ClassicActive/PlayNow"); });
+  std::filesystem::remove_all(folder);
+}
+}
