@@ -2,9 +2,10 @@
 
 #include "tools/command.hpp"
 
-COMMAND(bench, "bench engine | rules | save | start | screen [software | opengl]",
+COMMAND(bench, "bench engine | rules | save | start | screen [software | opengl] | table [software | opengl]",
         "prints how long the work takes, a figure a line") {
   const std::string what = arguments.Count() > 0 ? arguments[0] : "";
+  const std::string driver = arguments.Count() > 1 ? arguments[1] : "software";
   if (what == "engine")
     tools::BenchEngine();
   else if (what == "rules")
@@ -14,7 +15,9 @@ COMMAND(bench, "bench engine | rules | save | start | screen [software | opengl]
   else if (what == "start")
     tools::BenchStart();
   else if (what == "screen")
-    tools::BenchScreen(arguments.Count() > 1 ? arguments[1] : "software");
+    tools::BenchScreen(driver);
+  else if (what == "table")
+    tools::BenchTable(driver);
   else
     throw tools::UsageError("bench what?");
   return 0;

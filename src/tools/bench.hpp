@@ -26,4 +26,5 @@ void BenchRules();
 void BenchSave();
 void BenchStart();
 void BenchScreen(const std::string& driver);  // software or opengl
+void BenchTable(const std::string& driver);
 }

@@ -1,0 +1,67 @@
+#include "app/AppController.hpp"
+#include "app/AppGameServices.hpp"
+#include "app/StorageManager.hpp"
+#include "base/log.hpp"
+#include "base/random.hpp"
+#include "engine/window.hpp"
+#include "engine/world.hpp"
+#include "table/game/GameContainer.hpp"
+#include "table/game/TableRobot.hpp"
+#include "tools/bench.hpp"
+#include "ui/PopupManager.hpp"
+
+using namespace cribbage;
+
+namespace tools {
+static std::string WhatIsShown() {
+  const auto* table = engine::TheWorld().FindFirst<GameContainer>();
+  if (!table || !table->Board()) return "between games";
+  return table->IsApplyingMove() ? std::string(Name(table->CurrentApplyingMove()->type)) : "waiting";
+}
+
+// The player looks at his hand; hints and the mark of his turn may move for a while.
+static void LetThePlayerThink(engine::Window& window) {
+  constexpr int kSeconds = 30;
+  int drawn = 0;
+  const auto play = [&](int seconds) {
+    for (int i = 0; i < seconds * 60; ++i) engine::TheWorld().Step(1 / 60.), drawn += window.Draw();
+  };
+  play(3);
+  drawn = 0;
+  const double work = Median(1, [&] { play(kSeconds); });
+  fmt::print("half a minute of thought draws {} frames and takes {:.3f} % of a processor\n", drawn,
+             work / 10 / kSeconds);
+}
+
+void BenchTable(const std::string& driver) {
+  Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
+  engine::Window window({.width = 1280, .height = 800, .hidden = true, .driver = driver});
+  engine::Robot robot;
+  (new StorageManager)->Initialize().Forget();
+  AppGameServices::Install();
+  (new AppController)->Initialize().Forget();
+  (new PopupManager)->Initialize().Forget();
+  TableRobot player(robot);
+  Rng().Seed(7);
+  const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
+  AppController::StartGame(board);
+  player.PlayUntil([&] { return board->stage == GameStage::PlayCards && board->IsMyTurn(); });
+  LetThePlayerThink(window);
+  std::map<std::string, std::vector<double>> frames;
+  for (long i = 0; AppController::ActiveGame() == board; ++i) {
+    if (i % 15 == 0) player.Act();
+    const auto shown = WhatIsShown();
+    bool drawn = false;
+    const double work = Median(1, [&] { engine::TheWorld().Step(1 / 60.), drawn = window.Draw(); });
+    if (!drawn) continue;
+    frames["all"].push_back(work);
+    frames[shown].push_back(work);
+  }
+  fmt::print("{}, 1280x800: the frames of a whole game that draw something\n", window.Driver());
+  for (auto& [shown, times] : frames) {
+    std::sort(times.begin(), times.end());
+    fmt::print("{:20} {:6} frames, median {:6.2f} ms, 99th percentile {:6.2f} ms, longest {:6.2f} ms\n", shown,
+               times.size(), times[times.size() / 2], times[times.size() * 99 / 100], times.back());
+  }
+}
+}
