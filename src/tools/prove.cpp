@@ -3,6 +3,7 @@
 #include "app/StorageManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
+#include "core/rules/FirstGameBoard.hpp"
 #include "engine/childrun.hpp"
 #include "engine/preferences.hpp"
 #include "engine/time.hpp"
@@ -17,9 +18,18 @@ namespace cribbage {
 namespace {
 struct Manner {
   GameMode mode = GameMode::Classic;
-  bool counts, hitches, restless, givesUp;
+  bool teaches, counts, hitches, restless, givesUp;
   int misjudges;
   double frame, speed;
+
+  Ptr<GameBoard> NewBoard() const {
+    GameConfiguration configuration(mode);
+    configuration.countCards = counts;
+    if (!teaches) return GameBoard::BoardWithConfiguration(configuration);
+    const auto first = New<FirstGameBoard>(configuration);
+    first->SetExperienced(false);
+    return first;
+  }
 };
 
 // What one life of the program leaves behind when it is killed; the stored game lies in its folder.
@@ -48,11 +58,7 @@ class Life {
   void Play(Traces& traces, double seconds) {
     record.moves = traces.moves;
     board = StorageManager::SavedGame();
-    if (!board) {
-      GameConfiguration configuration(manner.mode);
-      configuration.countCards = manner.counts;
-      board = GameBoard::BoardWithConfiguration(configuration);
-    }
+    if (!board) board = manner.NewBoard();
     if (!IsOver()) {
       AppController::StartGame(board);
       PlayToItsEnd(traces, seconds);
@@ -74,6 +80,7 @@ class Life {
       if (!AtTable()) {
         if (IsOver()) return;
         ++traces.visits;
+        progress = now;
         AppController::ResumeSavedGame();
       }
       if (std::exchange(moves, board->properties.moveCounter) != board->properties.moveCounter) progress = now;
@@ -89,9 +96,14 @@ class Life {
   }
   void Do() {
     if (manner.hitches && Rng().Range(0, 20) == 0) engine::TheWorld().Step(1);
-    if (manner.restless && Rng().Range(0, 3) > 0) return player.Fidget();
+    if (manner.restless && Rng().Range(0, 3) > 0) return Fidget();
     if (Rng().Range(0, 300) == 0) return Leave();
     if (!player.Act()) robot.Wait(Rng().Range(0., .3));
+  }
+  // Leaving and coming back would set right what went wrong, so the menu seldom stays open.
+  void Fidget() {
+    player.Fidget();
+    if (robot.CanReach("SidebarInGame/Dim") && Rng().Range(0, 20) > 0) robot.Press("SidebarInGame/Dim");
   }
   // Through the menu, as a player would.
   void Leave() {
@@ -106,7 +118,7 @@ class Life {
     robot.WaitUntil([this] { return !AtTable(); });
   }
 
-  static constexpr double kPatience = 300;
+  static constexpr double kPatience = 100;
   const Manner& manner;
   engine::Robot robot;
   TableRobot player{robot};
@@ -119,6 +131,8 @@ class Prover {
     if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the player's data");
   }
   ~Prover() { std::filesystem::remove_all(folder); }
+
+  bool disagrees = false;  // with the rules
 
   // Nine games in one life of the program, the tenth in many.
   void PlayTen(long first, long count) {
@@ -161,14 +175,13 @@ class Prover {
     --traces.kills;
     return traces;
   }
-  void Judge(long number, const Traces& game) const {
-    GameConfiguration configuration(manner.mode);
-    configuration.countCards = manner.counts;
-    const auto fresh = GameBoard::BoardWithConfiguration(configuration);
+  void Judge(long number, const Traces& game) {
+    const auto fresh = manner.NewBoard();
     GameRecord record;
     record.moves = game.moves;
     record.PlayAgain(*fresh);
     const std::vector<int> scores(fresh->currentScores.begin(), fresh->currentScores.end());
+    disagrees |= scores != game.scores;
     fmt::print("game {}: {} after {} moves{}{}, killed {} times, left {} times\n", number,
                fmt::join(game.scores, " : "), game.moves.size(), game.forfeited ? ", given up" : "",
                scores == game.scores ? "" : fmt::format(", BUT {} by the rules", fmt::join(scores, " : ")), game.kills,
@@ -183,15 +196,15 @@ class Prover {
 }
 }
 
-COMMAND(prove,
-        "prove MODE [--games N] [--first N] [--seed S] [--jobs N] [--count right|high|low] [--frame 60] [--hitches] "
-        "[--speed N] "
-        "[--restless] [--give-up]",
-        "plays games at the table, kills and resumes a tenth of them, and compares each with the rules alone") {
+COMMAND(
+    prove,
+    "prove MODE|First [--games N] [--from N] [--seed S] [--jobs N] [--count right|high|low] [--frame 60] [--speed N] "
+    "[--hitches] [--restless] [--give-up]",
+    "plays games at the table, kills and resumes a tenth of them, and compares each with the rules alone") {
   using namespace cribbage;
   const auto counting = arguments.Option("--count");
   const long games = arguments.Number("--games", 200), seed = arguments.Number("--seed", 1);
-  const long before = arguments.Number("--first", 1) - 1, jobs = arguments.Number("--jobs", 1);
+  const long before = arguments.Number("--from", 1) - 1, jobs = arguments.Number("--jobs", 1);
   Manner manner{.counts = !counting.empty(),
                 .hitches = arguments.Flag("--hitches"),
                 .restless = arguments.Flag("--restless"),
@@ -202,7 +215,8 @@ COMMAND(prove,
                 .frame = 1. / double(arguments.Number("--frame", 60)),
                 .speed = double(arguments.Number("--speed", 1))};
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
-  manner.mode = Parse<GameMode>(arguments[0]);
+  manner.teaches = arguments[0] == "First";
+  if (!manner.teaches) manner.mode = Parse<GameMode>(arguments[0]);
   Log::SetListener([](LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); }, LogKind::Error);
 
   std::vector<std::unique_ptr<engine::ChildRun>> running;
@@ -211,8 +225,9 @@ COMMAND(prove,
       Prover prover(manner, uint64_t(seed));
       for (long done = job * 10; done < games; done += jobs * 10)
         prover.PlayTen(before + done + 1, std::min(games - done, 10L));
-      return std::string();
+      return std::string(prover.disagrees ? "disagrees" : "");
     }));
-  for (auto& job : running) job->Result();
-  return 0;
+  bool agrees = true;
+  for (auto& job : running) agrees &= job->Result().empty();
+  return agrees ? 0 : 1;
 }
