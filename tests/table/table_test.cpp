@@ -49,6 +49,22 @@ TEST_F(Table, CardsAreDraggedToTheCribAndBack) {
   EXPECT_EQ(hand.Count(), 6);
 }
 
+TEST_F(Table, AConfirmedDiscardIsNotChangedAnyMore) {
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return robot.CanReach("DiscardDialogController"); });
+  robot.Wait(2);
+  auto& hand = Container().PlayerhandController();
+  const auto cards = hand.Cards();
+  for (int i : {1, 2}) robot.Press(cards[size_t(i)]->Owner()), robot.Wait(.5);
+  robot.Press("DiscardDialogController/ConfirmButton");
+  robot.Drag(cards[1]->Owner(), hand.Owner().Bounds().Center(), .05);
+  robot.Press(cards[3]->Owner());
+  robot.Wait(2);
+  EXPECT_EQ(hand.Count(), 4);
+  EXPECT_EQ(board->GetHand(0)->Count(), 4);
+  EXPECT_TRUE(hand.Contains(*cards[3]));
+}
+
 TEST_F(Table, TheStarterStaysOnTheDeckWhenTheWindowChanges) {
   const auto board = Start(GameMode::Classic);
   player.PlayUntil([&] { return board->stage == GameStage::PlayCards; });

@@ -75,6 +75,7 @@ void GameContainer::BeginDrag(Vec at) {
   auto* card = under ? under->GetInParents<CardController>() : nullptr;
   const bool inSlot = card && discardDialogController && discardDialogController->Contains(*card);
   if (!card || (!inSlot && !PlayerhandController().Contains(*card))) return;
+  if (discardDialogController && !discardDialogController->TakesCards()) return;
   if (inSlot && !TutorialController::IsFinish()) return;
   if (inSlot) card->SetScale(PlayerhandController().cardScale);
   card->ClearAnimations();
@@ -138,7 +139,7 @@ void GameContainer::EndDrag() {
 }
 
 void GameContainer::DiscardCardSelected(CardController& card) {
-  if (!discardDialogController || card.IsDragging()) return;
+  if (!discardDialogController || !discardDialogController->TakesCards() || card.IsDragging()) return;
   if (discardDialogController->Contains(card))
     UnDiscardCard(card, -1);
   else if (discardDialogController->Count() < 2)

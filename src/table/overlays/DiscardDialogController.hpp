@@ -22,6 +22,7 @@ class DiscardDialogController : public DialogController {
   bool Contains(const CardController& card) const { return SlotOf(card) >= 0; }
   CardController* InSlot(int slot) const { return cards.at(size_t(slot)).Get(); }
   const std::vector<Ptr<PlayingCard>>& Confirmed() const { return confirmed; }  // two, or none
+  bool TakesCards() const { return confirmed.empty(); }  // while it closes, nothing is changed any more
   Object& DropLocation(int slot) const { return *dropLocations.at(size_t(slot)); }
   void ShowHilightForSlot(int slot);  // -1: for none
 
