@@ -27,8 +27,8 @@ void DiscardDialogController::PutInto(CardController& card, int slot, double sec
   card.ClearAnimations();
   card.AnimateToPosition(place, seconds);
   card.AnimateToRotation(0, seconds);
-  card.AnimateToScale(cardScale, seconds, [this](CardController& landed) {
-    if (Contains(landed)) landed.SetScale(cardScale);
+  card.AnimateToScale(cardScale, seconds, [self = Ref(this)](CardController& landed) {
+    if (self && self->Contains(landed)) landed.SetScale(self->cardScale);
   });
 }
 void DiscardDialogController::AddInSlot(CardController& card, int slot) {
