@@ -49,11 +49,18 @@ engine::Routine CardController::AnimatedFlip() {
 }
 
 void CardController::ShowLook() {
-  face->look = selected ? CardLook::Dimmed : dragging ? CardLook::Lifted : CardLook::Plain;
+  face->look = selected   ? CardLook::Dimmed
+               : dragging ? CardLook::Lifted
+               : scored   ? CardLook::Scored
+                          : CardLook::Plain;
   face->next = hilightOnHover && dragging;
 }
 void CardController::SetSelected(bool on) {
   selected = on;
+  ShowLook();
+}
+void CardController::SetScored(bool on) {
+  scored = on;
   ShowLook();
 }
 void CardController::SetHilightOnHover(bool on) {

@@ -19,6 +19,7 @@ class CardController : public Component {
   void SetBack(const std::string& picture) { face->back = picture; }
 
   void SetSelected(bool on);        // tinted: it can't be played now
+  void SetScored(bool on);
   void SetHilightOnHover(bool on);  // it waits for a finger, and glows
   void DrawGlow(engine::Painter& painter) const;
   void SetScale(float scale);
@@ -75,7 +76,7 @@ class CardController : public Component {
 
   Ptr<PlayingCard> card;
   float defaultScale = 1;
-  bool dragging = false, selected = false, hilightOnHover = false, hinting = false;
+  bool dragging = false, selected = false, scored = false, hilightOnHover = false, hinting = false;
   bool inCribBoard = false, isButtonActive = false, isSlowlyDiscardAnimationEnabled = false, isBestForCrib = false;
 };
 }

@@ -10,7 +10,7 @@ void CardFactory::SetDefaultCardBack(const std::string& picture) { defaultCardBa
 const std::string& CardFactory::DefaultCardBack() { return defaultCardBack; }
 
 CardController& CardFactory::controllerForCard(const Ptr<PlayingCard>& card, engine::Object& parent) {
-  auto& view = engine::Make<CardController>("Card", parent);
+  auto& view = engine::Make<CardController>(card->isGolden ? "CordGolden" : "Card", parent);
   if (card->isGolden)
     view.SetBack(CardParametresCashe::GoldCardSprite());
   else if (!defaultCardBack.empty())

@@ -37,12 +37,13 @@ void CardFanController::UpdateLayout(int count) {
 }
 
 void CardFanController::Put(CardController& card, const Slot& slot, double seconds) {
+  const Vec place = slot.center + ShiftOf(card);
   if (seconds > 0) {
     card.AnimateToRotation(slot.turn, seconds);
-    card.AnimateToPosition(slot.center, seconds);
+    card.AnimateToPosition(place, seconds);
     card.AnimateToScale(cardScale, seconds);
   } else {
-    card.Owner().place.pos = slot.center;
+    card.Owner().place.pos = place;
     card.Owner().turn = slot.turn;
     card.SetScale(cardScale);
   }
@@ -105,7 +106,7 @@ void CardFanController::RearrangeCards(double seconds, bool skipDraggingCards) {
     if (!skipDraggingCards || !card->IsDragging()) placed.push_back(card);
   UpdateLayout(int(placed.size()));
   for (size_t i = 0; i < placed.size(); ++i) {
-    const Vec away = placed[i]->Owner().place.pos - slots[i].center;
+    const Vec away = placed[i]->Owner().place.pos - slots[i].center - ShiftOf(*placed[i]);
     if (away.Length() < 1e-3f && placed[i]->Owner().turn == slots[i].turn) continue;
     placed[i]->ClearAnimations();
     Put(*placed[i], slots[i], seconds);

@@ -41,6 +41,7 @@ class CardFanController : public Component {
   };
   void UpdateLayout(int count);
   void Put(CardController& card, const Slot& slot, double seconds);
+  virtual Vec ShiftOf(const CardController&) const { return {}; }  // from its slot
 
  private:
   int GetPositionIndexForRect(engine::Box rect) const;

@@ -39,6 +39,18 @@ void HandController::AddCardsWithZoomAnimation(std::function<void()> completion)
   StartRoutine(Zoom(std::move(completion)));
 }
 
+// Pairs and runs are always the last cards of the pile.
+static int CardsIn(ScoreAction action, int pile) {
+  using enum ScoreAction;
+  if (action == Fifteen || action == ThirtyOne) return pile;
+  if (action >= Pair && action <= Quad) return 2 + int(action) - int(Pair);
+  return action >= SeriesOf3 && action <= SeriesOf7 ? 3 + int(action) - int(SeriesOf3) : 0;
+}
+void CardPlayController::ShowScored(ScoreAction action) {
+  for (int i = 0, first = Count() - CardsIn(action, Count()); i < Count(); ++i)
+    if (auto& card = Cards()[size_t(i)]) card->SetScored(i >= first);
+}
+
 void CribController::Created() { initialPosition = Owner().place.pos; }
 
 void CribController::ShowOwner(int side) {

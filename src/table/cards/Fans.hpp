@@ -1,4 +1,5 @@
 #pragma once
+#include "core/rules/ScoreAction.hpp"
 #include "engine/machine.hpp"
 #include "table/cards/CardFanController.hpp"
 
@@ -21,13 +22,21 @@ class HandController : public CardFanController {
   engine::Routine Zoom(std::function<void()> completion);
 };
 
-// The pile of the play.
+// The pile of the play: each player's cards lie a little on his side.
 class CardPlayController : public CardFanController {
  public:
   Ref<Object> hilight;
-  FIELDS(CardFanController, Optional(hilight))
+  float stagger = 0;
+  std::function<bool(const PlayingCard&)> isMine;
+  FIELDS(CardFanController, Optional(hilight), stagger)
+  void ShowScored(ScoreAction action);  // edges in gold what has just made this; None: nothing
   void ShowDropHilight(bool show) {
     if (hilight) hilight->SetActive(show);
+  }
+
+ private:
+  Vec ShiftOf(const CardController& card) const override {
+    return {0, !isMine ? 0 : isMine(*card.Card()) ? stagger : -stagger};
   }
 };
 

@@ -18,6 +18,9 @@ void GameContainer::Created() {
   pegBoardController->Owner().SetActive(false);
   ShowPlayArea(false);
   for (auto& indicator : playerIndicators) indicator->Owner().SetActive(false);
+  cardPlayController->isMine = [this](const PlayingCard& card) {
+    return board && board->GetHand(board->MyPlayerId())->Contains(card);
+  };
 }
 
 void GameContainer::ApplyMove(const Ptr<Move>& move, MoveHandler completionHandler, bool shouldDisableInput) {

@@ -177,6 +177,7 @@ engine::Routine GameContainer::DisplayExplanationScoreNotification(Ptr<ScoredMov
     auto& notification = ShowNotification<ScoreNotification>("ScoreNotification", [shown] { *shown = true; });
     notification.Owner().place.pos = PlaceOf(Of(scoreNotificationsLocations, move->player));
     notification.SetMove(*record, SideOf(move->player) == 0);
+    cardPlayController->ShowScored(record->scoreAction);
     score += record->points;
     if (move->type == MoveType::Double)
       pegBoardController->BeginBonusScoreUpdate(move->player);
@@ -186,6 +187,7 @@ engine::Routine GameContainer::DisplayExplanationScoreNotification(Ptr<ScoredMov
     co_await engine::Until([shown, pegged] { return *shown && *pegged; });
     pegBoardController->EndScoreUpdate();
   }
+  cardPlayController->ShowScored(ScoreAction::None);
   SignalMoveCompleted(std::move(handler));
 }
 
