@@ -49,10 +49,7 @@ engine::Routine CardController::AnimatedFlip() {
 }
 
 void CardController::ShowLook() {
-  face->look = selected   ? CardLook::Dimmed
-               : dragging ? CardLook::Lifted
-               : scored   ? CardLook::Scored
-                          : CardLook::Plain;
+  face->look = selected ? CardLook::Dimmed : dragging ? CardLook::Lifted : scored ? CardLook::Scored : CardLook::Plain;
   face->next = hilightOnHover && dragging;
 }
 void CardController::SetSelected(bool on) {

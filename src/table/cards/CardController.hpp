@@ -18,7 +18,7 @@ class CardController : public Component {
   std::string CardIdentifier() const { return card ? card->Identifier() : std::string(); }
   void SetBack(const std::string& picture) { face->back = picture; }
 
-  void SetSelected(bool on);        // tinted: it can't be played now
+  void SetSelected(bool on);  // tinted: it can't be played now
   void SetScored(bool on);
   void SetHilightOnHover(bool on);  // it waits for a finger, and glows
   void DrawGlow(engine::Painter& painter) const;

@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "core/rules/CountingUtilities.hpp"
 #include "table/EORScoringController.hpp"
+#include "table/cards/GameSceneCheme.hpp"
 #include "table/overlays/CountCombination.hpp"
 
 namespace cribbage {
@@ -23,6 +24,7 @@ void CountDisplayNotificationBase::Created() {
   Owner().Get<Tap>()->clicked = [this] { Skip(); };
 }
 void CountDisplayNotificationBase::FirstFrame() {
+  if (isPlayer) headline->place.pos.y = GameSceneCheme::Get().GetCardSchemeData().playerScoreY;
   if (!move) return;
   CountGroup::ShowAll(*combinations, *move);
   ShowCount();

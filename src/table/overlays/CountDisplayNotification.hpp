@@ -19,9 +19,10 @@ class CountDisplayNotificationBase : public Component {
   virtual void Skip() { dismiss.Set(); }
   void ShowMessage();
   Ref<Label> messageLabel, totalLabel;
-  Ref<Object> combinations;
+  Ref<Object> combinations, headline;
+  bool isPlayer = false;
   Trigger dismiss{"Trig-Dismiss"};
-  FIELDS(Component, messageLabel, totalLabel, combinations, dismiss)
+  FIELDS(Component, messageLabel, totalLabel, combinations, headline, isPlayer, dismiss)
 };
 
 // Adds up by itself and says how well the player counted.

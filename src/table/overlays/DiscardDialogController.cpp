@@ -1,12 +1,18 @@
 #include "table/overlays/DiscardDialogController.hpp"
 
+#include "ads/AdManager.hpp"
 #include "table/TutorialController.hpp"
 #include "table/cards/CardFanController.hpp"
+#include "table/cards/GameSceneCheme.hpp"
 
 namespace cribbage {
 REGISTER(DiscardDialogController)
 
 void DiscardDialogController::Created() {
+  const auto& scheme = GameSceneCheme::Get().GetCardSchemeData();
+  const bool banner = AdManager::CheckBannersActivated();
+  Owner().scale = banner ? .8f : scheme.scaleCribPanel;
+  Owner().place.pos.y = banner ? -80 : scheme.cribPanelY;
   confirmButton->clicked = [this] { ConfirmDiscard(); };
   confirmButton->Owner().SetActive(false);
   helpButton->clicked = [this] { ShowReference(); };
@@ -24,11 +30,12 @@ void DiscardDialogController::SetPlayer(int cribPlayer, int myPlayerId) {
 // Cards stay on the table's layer, where they lie above the slots.
 void DiscardDialogController::PutInto(CardController& card, int slot, double seconds) {
   const Vec place = CardLayer::PlaceOf(*card.Owner().Parent(), DropLocation(slot));
+  const float scale = cardScale * Owner().scale;
   card.ClearAnimations();
   card.AnimateToPosition(place, seconds);
   card.AnimateToRotation(0, seconds);
-  card.AnimateToScale(cardScale, seconds, [self = Ref(this)](CardController& landed) {
-    if (self && self->Contains(landed)) landed.SetScale(self->cardScale);
+  card.AnimateToScale(scale, seconds, [self = Ref(this), scale](CardController& landed) {
+    if (self && self->Contains(landed) && !landed.IsDragging()) landed.SetScale(scale);
   });
 }
 void DiscardDialogController::AddInSlot(CardController& card, int slot) {
