@@ -26,6 +26,7 @@ void CardController::ShowSide() {
   face->card = CardParametresCashe::FaceSprite(card->Identifier());
   face->Owner().yaw = down ? 180 : 0;
   if (down) CardSelected = {};
+  ShowLook();
 }
 void CardController::RevealCard() {
   if (card->currentState == CardState::FaceUp) return;
@@ -83,8 +84,7 @@ void CardController::SetDragging(bool on) {
   if (on) engine::Turn(Owner(), 0, .12);
   ShowLook();
   if (isButtonActive) ShowXButton(!on);
-  if (on && onTutorialSelected && TutorialController::IsGuidedTutorial() && !TutorialController::IsFinish())
-    onTutorialSelected(*this);
+  if (on && TutorialController::IsGuidedTutorial() && !TutorialController::IsFinish()) onTutorialSelected(*this);
 }
 void CardController::SetButtonActive(bool on) {
   isButtonActive = on;
@@ -102,7 +102,7 @@ bool CardController::Pointer(const engine::PointerEvent& event) {
 }
 void CardController::Tapped() {
   if (IsDisabled || !CardSelected) return;
-  if (onTutorialSelected) onTutorialSelected(*this);
+  onTutorialSelected(*this);
   if (inCribBoard && !TutorialController::IsFinish()) return;
   if (const auto selected = CardSelected) selected(*this);
 }

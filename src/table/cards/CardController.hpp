@@ -10,7 +10,7 @@ class CardController : public Component {
  public:
   using Completion = std::function<void(CardController&)>;
   std::function<void(CardController&)> CardSelected;  // a tap; the table sets and clears it
-  static inline std::function<void(CardController&)> onTutorialSelected;
+  static inline engine::Signal<CardController&> onTutorialSelected;
   bool IsDisabled = false;
 
   const Ptr<PlayingCard>& Card() const { return card; }

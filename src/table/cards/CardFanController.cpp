@@ -106,9 +106,10 @@ void CardFanController::RearrangeCards(double seconds, bool skipDraggingCards) {
     if (!skipDraggingCards || !card->IsDragging()) placed.push_back(card);
   UpdateLayout(int(placed.size()));
   for (size_t i = 0; i < placed.size(); ++i) {
-    const Vec away = placed[i]->Owner().place.pos - slots[i].center - ShiftOf(*placed[i]);
-    if (away.Length() < 1e-3f && placed[i]->Owner().turn == slots[i].turn) continue;
-    placed[i]->ClearAnimations();
+    Object& card = placed[i]->Owner();
+    placed[i]->ClearAnimations();  // they may have led elsewhere
+    const Vec away = card.place.pos - slots[i].center - ShiftOf(*placed[i]);
+    if (away.Length() < 1e-3f && card.turn == slots[i].turn && card.scale == cardScale) continue;
     Put(*placed[i], slots[i], seconds);
   }
   if (!skipDraggingCards) LayOneOverTheOther();

@@ -44,6 +44,7 @@ class CardSheet {
     const uint32_t c = art.At(int(x), int(y));
     const float linen = (Cloud(x * .85f, y * .07f) + Cloud(x * .07f + 90, y * .85f) - 1) * .036f;
     Tone tone = Hex(c & 0xffffff) * (1.015f - .055f * y / h + linen - .05f * Soft(-7 * u, 0, d));
+    if (look == CardLook::Golden) tone = {tone.r * 1.02f, tone.g * .86f, tone.b * .5f};
     if (look == CardLook::Dimmed) tone = {tone.r * .60f, tone.g * .57f, tone.b * .52f};
     out.Over(tone, float(c >> 24) / 255);
     return out.Out();

@@ -2,7 +2,7 @@
 #include "engine/fields.hpp"
 
 namespace cribbage {
-ENUMERATION(CardLook, Plain, Dimmed, Scored, Lifted)
+ENUMERATION(CardLook, Plain, Dimmed, Scored, Lifted, Golden)
 
 // A playing card as it lies on the table: "5H", "m-5H" for the small one. Turned over by its object's `yaw`: 0 shows
 // the face, 180 the back.
