@@ -14,7 +14,7 @@ using base::Rng;
 Disturbance::Outage Disturbance::Draw() {
   static constexpr auto absurd = R"({"result": {"token": "t", "playerId": "p", "configuration": {"variables": [
     {"name": "versionMinimal", "type": "String", "value": "newest", "resolvedHash": "1"},
-    {"name": "offersConfigId", "type": "Int", "value": [], "resolvedHash": "2"}, null]}}})";
+    {"name": "offersConfigId", "type": "Int", "value": 7, "resolvedHash": "2"}]}}})";
   const Outage outages[] = {{"offline", {.hangsUp = true}},
                             {"silent", {.silent = true}},
                             {"slow", {.delay = Rng().Range(0., 4.)}},

@@ -8,10 +8,12 @@ static std::string events;
 template <char name>
 struct Step : LoadingStep {
   static inline double seconds = 0;
-  static inline bool fails = false;
+  static inline bool fails = false, isGivenUp = false;
   engine::Task<> StartInternal() override {
     events += name;
     if (seconds > 0) co_await engine::Seconds(seconds);
+    const auto dropped = engine::Completion<>().Get();
+    if (isGivenUp) co_await dropped;
     if (fails) throw std::runtime_error(std::string(1, name));
     events += char(std::tolower(name));
   }
@@ -75,6 +77,10 @@ TEST_F(Loading, OfTwoFailuresTheFirstInThePlanIsTold) {
   Step<'B'>::seconds = 1;
   Step<'B'>::fails = Step<'C'>::fails = true;
   EXPECT_EQ(Play(), "AaBC!B");
+}
+TEST_F(Loading, AStepWhoseWaitIsGivenUpHasFailed) {
+  Step<'B'>::isGivenUp = true;
+  EXPECT_EQ(Play(), "AaBCc!a step was given up");
 }
 TEST_F(Loading, CancellingLetsTheWaitingStepFinish) {
   Step<'A'>::seconds = 1;
