@@ -15,8 +15,8 @@ int main(int count, char** words) {
   base::Log::SetListener(TellOnce, base::LogKind::Error);
   try {
     const cribbage::StartOptions options({words + 1, words + count});
-    options.Apply();
-    return engine::RunWindow({.title = "Cribbage", .width = options.width, .height = options.height}, options.scene);
+    const std::string scene = options.Apply();
+    return engine::RunWindow({.title = "Cribbage", .width = options.width, .height = options.height}, scene);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 2;

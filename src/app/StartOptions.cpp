@@ -4,6 +4,7 @@
 #include <random>
 
 #include "app/AppController.hpp"
+#include "base/log.hpp"
 #include "base/random.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/files.hpp"
@@ -56,7 +57,10 @@ StartOptions::StartOptions(const std::vector<std::string>& words) {
   }
 }
 
-void StartOptions::Apply() const {
+std::string StartOptions::Apply() const {
+  return Guarded("preparing the start", [this] { Prepare(); }) ? scene : "StartFailedDialog";
+}
+void StartOptions::Prepare() const {
   if (!data.empty()) engine::SetDataFolder(data);
   engine::Preferences::Open(engine::DataFolder() / "preferences.db");
   engine::TheClock().SetScale(speed);

@@ -10,12 +10,15 @@ namespace cribbage {
 // the robot and the curious.
 struct StartOptions {
   explicit StartOptions(const std::vector<std::string>& words);  // throws for what it doesn't know
-  void Apply() const;                                            // before the first scene
+  std::string Apply() const;  // names the first scene: an error dialog when the player's data can't be reached
 
   std::string data, scene = "Loading", gameMode;
   int width = 1600, height = 900, difficulty = 0;
   double speed = 1;
   std::optional<uint64_t> seed;  // the same cards each time
   bool offline = false;
+
+ private:
+  void Prepare() const;
 };
 }

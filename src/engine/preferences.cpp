@@ -59,12 +59,8 @@ void Preferences::Open(const std::filesystem::path& file) {
     Kept().database.reset();
     Kept().values.clear();
     if (!error.IsDamage()) throw;  // a full disk, for example: what is stored is whole
-    const auto aside = file.string() + ".damaged";
     LogError("{} can't be read and is set aside: {}", file.string(), error.what());
-    std::filesystem::rename(file, aside);
-    if (std::filesystem::exists(file.string() + "-wal"))  // the newest values stand there
-      std::filesystem::rename(file.string() + "-wal", aside + "-wal");
-    std::filesystem::remove(file.string() + "-shm");
+    SetDatabaseAside(file);
     ReadPreferences(file);
   }
   Kept().frameEnded = TheWorld().frameEnded.Subscribe(&Preferences::Save);

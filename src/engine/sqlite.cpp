@@ -53,6 +53,14 @@ Database::Database(const std::filesystem::path& file) : database(nullptr, sqlite
   Run("PRAGMA synchronous = NORMAL");
 }
 
+void SetDatabaseAside(const std::filesystem::path& file) {
+  const auto name = file.string(), aside = name + ".damaged";
+  std::filesystem::rename(file, aside);
+  if (std::filesystem::exists(name + "-wal"))  // the newest values stand there
+    std::filesystem::rename(name + "-wal", aside + "-wal");
+  std::filesystem::remove(name + "-shm");
+}
+
 Transaction::~Transaction() {
   if (!std::exchange(open, false)) return;
   try {

@@ -65,6 +65,9 @@ class Database {
   std::unique_ptr<sqlite3, int (*)(sqlite3*)> database;
 };
 
+// Makes room for a new database where a damaged one was; its remains are kept as FILE.damaged.
+void SetDatabaseAside(const std::filesystem::path& file);
+
 // All or nothing: undone unless it is committed.
 class Transaction {
  public:

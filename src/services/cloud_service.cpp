@@ -217,6 +217,18 @@ Json CloudService::VariablesOfCohort(const Player&, const Json& request) {
   return {{"variables", std::move(resolved)}};
 }
 
+// What happens to its file is no matter of the game's, as with a service far away.
+static CloudService* OpenCloud(const Json& plan, const std::filesystem::path& file) {
+  try {
+    return new CloudService(plan, file);
+  } catch (const engine::DatabaseError& error) {
+    base::LogError("the local cloud has forgotten its players: {}", error.what());
+    if (!error.IsDamage()) return new CloudService(plan, ":memory:");
+  }
+  engine::SetDatabaseAside(file);
+  return new CloudService(plan, file);
+}
+
 CloudService& LocalCloud() {
   static auto& service = *[] {
     const auto text = engine::ReadFile(engine::AssetPath("cloud/variables.json")).value_or("");
@@ -225,7 +237,7 @@ CloudService& LocalCloud() {
       base::LogError("assets/cloud/variables.json is missing or damaged: no remote variables are served");
       plan = Json{{"variables", Json::object()}};
     }
-    return new CloudService(std::move(*plan), engine::DataFolder() / "cloud.db");
+    return OpenCloud(*plan, engine::DataFolder() / "cloud.db");
   }();
   return service;
 }

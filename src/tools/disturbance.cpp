@@ -1,5 +1,8 @@
 #include "tools/disturbance.hpp"
 
+#include <signal.h>
+#include <sys/resource.h>
+
 #include "app/loading/StartApplicationLoadingQueue.hpp"
 #include "base/random.hpp"
 #include "base/type_name.hpp"
@@ -26,7 +29,7 @@ Disturbance::Outage Disturbance::Draw() {
   return drawn < std::size(outages) ? outages[drawn] : Outage{"well", {}};
 }
 
-// As after a power cut: its end is missing, or something else stands in it.
+// As after a power cut: it is gone, its end is missing, or something else stands in it.
 static std::string DamageOneFile(const fs::path& data) {
   std::vector<fs::path> files;
   for (auto& entry : fs::recursive_directory_iterator(data))
@@ -36,12 +39,23 @@ static std::string DamageOneFile(const fs::path& data) {
   const fs::path& file = files[size_t(Rng().Range(0, int(files.size())))];
   std::string bytes = engine::ReadFile(file).value_or("");
   const auto from = size_t(Rng().Range(0, int(bytes.size())));
-  if (Rng().Range(0, 2))
+  const int way = Rng().Range(0, 3);
+  if (way == 0)
     bytes.resize(from);
   else
     for (size_t i = from; i < std::min(from + 512, bytes.size()); ++i) bytes[i] = char(Rng().Range(0, 256));
   engine::WriteFile(file, bytes);
+  if (way == 2) fs::remove(file);
   return fmt::format(", {} damaged from byte {}", fs::relative(file, data).string(), from);
+}
+
+// No file grows beyond so many bytes.
+static std::string FillDisk() {
+  const auto rest = rlim_t(Rng().Range(0, 100'000));
+  const rlimit limit{rest, rest};
+  signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &limit);
+  return fmt::format(", the disk full after {} bytes", rest);
 }
 
 static std::string AnyStep() {
@@ -55,6 +69,7 @@ Disturbance::Disturbance(uint64_t seed, const fs::path& data) {
   cloud = Draw();
   text = fmt::format("internet {}, cloud {}", internet.name, cloud.name);
   if (Rng().Range(0, 4) == 0) text += DamageOneFile(data);
+  if (Rng().Range(0, 8) == 0) text += FillDisk();
   if (Rng().Range(0, 8) == 0) text += ", failing " + (step = AnyStep());
 }
 void Disturbance::DisturbServices() const {

@@ -105,7 +105,7 @@ COMMAND(start, "start [--disturb SEED] [--data DIR] [--offline]",
     disturbance.emplace(uint64_t(seed), options.data);
     fmt::print("{}\n", disturbance->Text());
   }
-  options.Apply();
+  const std::string scene = options.Apply();
   if (disturbance) disturbance->DisturbServices();
   ApplicationEntryPoint::makeFactory = [&] {
     return std::make_unique<WatchingFactory>(disturbance ? disturbance->FailingStep() : "");
@@ -113,5 +113,5 @@ COMMAND(start, "start [--disturb SEED] [--data DIR] [--offline]",
   Log::SetListener([](LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); }, LogKind::Error);
   alarm(60);  // a game that hangs ends too
   engine::SharedHost().StartRoutine(PlayStart(seed % 2));
-  return engine::RunWindow({.hidden = true}, options.scene);
+  return engine::RunWindow({.hidden = true}, scene);
 }

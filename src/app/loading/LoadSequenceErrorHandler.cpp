@@ -1,8 +1,16 @@
 #include "app/loading/StartApplicationLoadingQueue.hpp"
 #include "base/log.hpp"
-#include "engine/template.hpp"
+#include "engine/world.hpp"
+#include "ui/Widgets.hpp"
 
 namespace cribbage {
+class CloseGameButton : public Component {
+  void Created() override {
+    Owner().Get<Button>()->clicked = [] { engine::TheWorld().isOver = true; };
+  }
+};
+REGISTER(CloseGameButton)
+
 static std::string TextOf(std::exception_ptr error) {
   try {
     std::rethrow_exception(error);
