@@ -2,10 +2,10 @@
 #include "base/log.hpp"
 
 // Whoever tries again fails again: an error is told once, until others have come.
-static void TellOnce(base::LogKind, const std::string& line) {
+static void TellOnce(base::LogKind kind, const std::string& line) {
   static std::deque<std::string> told;
   if (std::find(told.begin(), told.end(), line) != told.end()) return;
-  fmt::print(stderr, "{}\n", line);
+  base::Log::ToTerminal(kind, line);
   told.push_back(line);
   if (told.size() > 3) told.pop_front();
 }

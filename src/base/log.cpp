@@ -3,14 +3,15 @@
 #include <cstdio>
 
 namespace base {
-static void ToConsole(LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); }
+// Where nobody can write any more, as on a full disk, the game goes on all the same.
+void Log::ToTerminal(LogKind, const std::string& line) { std::fputs((line + '\n').c_str(), stderr); }
 
 LogKind Log::threshold = LogKind::Warning;
-static Log::Listener logListener = ToConsole;
+static Log::Listener logListener = Log::ToTerminal;
 
 Log::Listener Log::SetListener(Listener listener, LogKind from) {
   threshold = listener ? from : LogKind::Warning;
-  return std::exchange(logListener, listener ? std::move(listener) : Listener(ToConsole));
+  return std::exchange(logListener, listener ? std::move(listener) : Listener(ToTerminal));
 }
 
 void Log::Write(LogKind kind, const std::string& line) { logListener(kind, line); }

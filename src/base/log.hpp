@@ -15,6 +15,7 @@ class Log {
  public:
   using Listener = std::function<void(LogKind, const std::string&)>;
   static Listener SetListener(Listener listener, LogKind from = LogKind::Debug);  // returns the one before
+  static void ToTerminal(LogKind kind, const std::string& line);                  // hears when nobody else does
   static bool Hears(LogKind kind) { return kind >= threshold; }
   static void Write(LogKind kind, const std::string& line);
 

@@ -17,7 +17,7 @@ static void StartOnce(std::vector<std::string> words, Times& times) {
     times[row].first = name;
     times[row++].second.push_back(milliseconds);
   }
-  if (!game.EndedWell()) throw std::runtime_error("the game crashed");
+  if (game.Wait() != 0) throw std::runtime_error("the game crashed");
 }
 
 void BenchStart() {

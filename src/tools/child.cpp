@@ -26,7 +26,7 @@ Child::Child(std::vector<std::string> words) {
 }
 Child::~Child() {
   Kill();
-  EndedWell();
+  Wait();
   std::fclose(told);
 }
 
@@ -41,9 +41,9 @@ std::optional<std::string> Child::Line() {
 void Child::Kill() {
   if (process) kill(process, SIGKILL);
 }
-bool Child::EndedWell() {
+int Child::Wait() {
   int status = 0;
   if (process) waitpid(std::exchange(process, 0), &status, 0);
-  return status == 0;
+  return WIFSIGNALED(status) ? -WTERMSIG(status) : WEXITSTATUS(status);
 }
 }

@@ -13,7 +13,7 @@ class Child {
   ~Child();
   std::optional<std::string> Line();  // the next one it prints; none at its end, or when it was cut off
   void Kill();
-  bool EndedWell();  // waits for it
+  int Wait();  // for its end: its code, or below 0 the signal that ended it
 
  private:
   int process = 0;

@@ -110,7 +110,7 @@ COMMAND(start, "start [--disturb SEED] [--data DIR] [--offline]",
   ApplicationEntryPoint::makeFactory = [&] {
     return std::make_unique<WatchingFactory>(disturbance ? disturbance->FailingStep() : "");
   };
-  Log::SetListener([](LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); }, LogKind::Error);
+  Log::SetListener(Log::ToTerminal, LogKind::Error);
   alarm(60);  // a game that hangs ends too
   engine::SharedHost().StartRoutine(PlayStart(seed % 2));
   return engine::RunWindow({.hidden = true}, scene);

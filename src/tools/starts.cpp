@@ -31,12 +31,14 @@ void StartAndReach(const std::string& folder, const std::string& seed, Outcome& 
     const auto name = line->substr(0, line->find(' '));
     if (screen.empty() && line->ends_with(" ms") && !name.ends_with("Step")) screen = name;
   }
-  if (game.EndedWell() && !screen.empty()) {
+  const int end = game.Wait();
+  if (end == 0 && !screen.empty()) {
     ++outcome.reached[screen];
     return;
   }
   ++outcome.lost;
-  fmt::print(stderr, "nothing reached: ./tool start --disturb {} --data A_COPY_OF {}\n{}", seed, folder, told);
+  fmt::print(stderr, "nothing reached, ended with {}: ./tool start --disturb {} --data A_COPY_OF {}\n{}", end, seed,
+             folder, told);
 }
 
 Outcome Live(int life, int seed) {
