@@ -9,6 +9,7 @@
 #include "engine/time.hpp"
 #include "engine/world.hpp"
 #include "table/game/GameRecord.hpp"
+#include "table/game/TableCheck.hpp"
 #include "table/game/TableRobot.hpp"
 #include "tools/command.hpp"
 #include "ui/PopupManager.hpp"
@@ -86,7 +87,14 @@ class Life {
       if (std::exchange(moves, board->properties.moveCounter) != board->properties.moveCounter) progress = now;
       if (now - progress > kPatience) Complain(traces.visits);
       Do();
+      Look(now);
     }
+  }
+  void Look(double now) {
+    const auto* table = engine::TheWorld().FindFirst<GameContainer>();
+    const auto wrong = table ? DifferencesFromBoard(*table) : "";
+    if (!wrong.empty() && wrong != seen) fmt::print(stderr, "{}after {:.1f} s at {}\n", wrong, now, Name(board->stage));
+    seen = wrong;
   }
   void Complain(int visits) {
     fmt::print(stderr, "no move at {} for {} s, at clock scale {}, left {} times\n", Name(board->stage), kPatience,
@@ -124,6 +132,7 @@ class Life {
   TableRobot player{robot};
   GameRecord record;
   Ptr<GameBoard> board;
+  std::string seen;  // what was wrong at the table a moment ago
 };
 class Prover {
  public:
@@ -199,7 +208,7 @@ class Prover {
 COMMAND(
     prove,
     "prove MODE|First [--games N] [--from N] [--seed S] [--jobs N] [--count right|high|low] [--frame 60] [--speed N] "
-    "[--hitches] [--restless] [--give-up]",
+    "[--hitches] [--restless] [--give-up] [--log]",
     "plays games at the table, kills and resumes a tenth of them, and compares each with the rules alone") {
   using namespace cribbage;
   const auto counting = arguments.Option("--count");
@@ -214,10 +223,11 @@ COMMAND(
                                                  : 0,
                 .frame = 1. / double(arguments.Number("--frame", 60)),
                 .speed = double(arguments.Number("--speed", 1))};
+  const LogKind from = arguments.Flag("--log") ? LogKind::Info : LogKind::Error;
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   manner.teaches = arguments[0] == "First";
   if (!manner.teaches) manner.mode = Parse<GameMode>(arguments[0]);
-  Log::SetListener([](LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); }, LogKind::Error);
+  Log::SetListener([](LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); }, from);
 
   std::vector<std::unique_ptr<engine::ChildRun>> running;
   for (long job = 0; job < jobs; ++job)

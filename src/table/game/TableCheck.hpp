@@ -1,0 +1,7 @@
+#pragma once
+#include "table/game/GameContainer.hpp"
+
+namespace cribbage {
+// What a player would see wrong while the table waits for him: a line for each difference from the board.
+std::string DifferencesFromBoard(const GameContainer& table);
+}
