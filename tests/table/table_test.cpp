@@ -1,6 +1,7 @@
 #include "tests/table/Table.hpp"
 #include "app/SavedGame.hpp"
 #include "table/game/GameRecord.hpp"
+#include "table/game/TableCheck.hpp"
 
 namespace cribbage {
 TEST_F(Table, AGameIsPlayedToItsEnd) {
@@ -24,6 +25,7 @@ TEST_F(Table, GoesOnWhereItWasLeft) {
   while (!IsLeft(board)) {
     const double until = engine::TheClock().Now() + Rng().Range(1., 12.);
     player.PlayUntil([&] { return IsLeft(board) || engine::TheClock().Now() > until; });
+    if (!IsLeft(board)) EXPECT_EQ(DifferencesFromBoard(Container()), "");
     if (IsLeft(board) || board->stage == GameStage::GameOver) continue;
     ReadSavedGame();  // what a start after a kill would find
     AppController::ResumeSavedGame();
@@ -32,6 +34,15 @@ TEST_F(Table, GoesOnWhereItWasLeft) {
   }
   EXPECT_GT(resumed, 10);
   EXPECT_EQ(std::max(board->currentScores[0], board->currentScores[1]), 121);
+}
+
+TEST_F(Table, TheLastRoundsStarterGoesWithTheDeal) {
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return board->stage == GameStage::CountDone; });
+  board->ClearCountMove();
+  AppController::StartGame(board);
+  player.PlayUntil([&] { return board->stage == GameStage::Discard && Container().UserInputEnabled(); });
+  EXPECT_EQ(Container().Owner().GetAllInChildren<CardController>().size(), 12);
 }
 
 TEST_F(Table, CardsAreDraggedToTheCribAndBack) {

@@ -84,6 +84,8 @@ engine::Routine GameContainer::CleanupCutMove() {
 engine::Routine GameContainer::ApplyDealMove(Ptr<DealMove> move, MoveHandler handler) {
   if (board->stage == GameStage::Discard) PresentCribImage();
   PostRoundCleanup();
+  ClearTopCard();  // a game resumed before the deal still shows the last round's
+  deckImage->SetActive(false);
   SetCurrentPlayer(move->player);
   const Vec from = PlaceOf(Of(dealPositions, move->player));
   const size_t players = move->DealtCards.size(), first = (size_t(move->player) + 1) % players;
