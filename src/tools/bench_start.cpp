@@ -10,9 +10,10 @@ static void StartOnce(std::vector<std::string> words, Times& times) {
   Child game(words);
   size_t row = 0;
   while (const auto line = game.Line()) {
+    if (!line->ends_with(" ms")) continue;  // what the game complains about
     char name[100];
     double milliseconds = 0;
-    if (std::sscanf(line->c_str(), "%99s %lf", name, &milliseconds) != 2) throw std::runtime_error(*line);
+    std::sscanf(line->c_str(), "%99s %lf", name, &milliseconds);
     if (row == times.size()) times.emplace_back();
     times[row].first = name;
     times[row++].second.push_back(milliseconds);

@@ -110,7 +110,7 @@ COMMAND(start, "start [--disturb SEED] [--data DIR] [--offline]",
   ApplicationEntryPoint::makeFactory = [&] {
     return std::make_unique<WatchingFactory>(disturbance ? disturbance->FailingStep() : "");
   };
-  Log::SetListener(Log::ToTerminal, LogKind::Error);
+  Log::SetListener([](LogKind, const std::string& line) { std::puts(line.c_str()); }, LogKind::Error);
   alarm(60);  // a game that hangs ends too
   engine::SharedHost().StartRoutine(PlayStart(seed % 2));
   return engine::RunWindow({.hidden = true}, scene);
