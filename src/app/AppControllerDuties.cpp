@@ -2,6 +2,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "analytics/ConsentServiceManager.hpp"
 #include "app/AppController.hpp"
+#include "app/AppSettings.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
@@ -38,8 +39,9 @@ engine::Task<> AppController::Initialize() {
   shared = this;
   SetNormalFramerate();
   CoroutineHelper::Instance().StartRoutine(AskForConsent());
-  services::ThePushService().Start(
-      [](const std::string& opened) { LogInfo("OneSignal.HandleNotificationOpened: {}", opened); });
+  services::ThePushService().Start(AppSettings::Text("pushServiceId"), [](const std::string& opened) {
+    LogInfo("OneSignal.HandleNotificationOpened: {}", opened);
+  });
   const Json* volume = StorageManager::LocalValue("volumeLevel");
   SetVolumeLevel(volume && volume->is_number_unsigned() ? volume->get<unsigned>() : 2);
   NotificationManager::AddObserver(this, "UserSwitchedNotification", [] {

@@ -20,7 +20,7 @@ using Review = ReviewMeCanvas::ReviewResult;
 // A value of another type counts as missing: the prompt is not worth an error.
 template <class T>
 static T Kept(std::string_view key, T otherwise) {
-  if (const Json* value = StorageManager::LocalValue(key)) FromJson(*value, otherwise);
+  if (const Json* value = StorageManager::LocalValue(key); value && !value->is_null()) FromJson(*value, otherwise);
   return otherwise;
 }
 bool ReviewManager::hasReviewed() { return !Kept("rm:lastReviewedVersion", std::string()).empty(); }

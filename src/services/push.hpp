@@ -8,7 +8,11 @@ namespace services {
 class PushService {
  public:
   using Tags = std::map<std::string, std::string>;
-  void Start(std::function<void(const std::string&)> opened) { handler = std::move(opened); }
+  void Start(std::string applicationId, std::function<void(const std::string&)> opened) {
+    application = std::move(applicationId);
+    handler = std::move(opened);
+  }
+  const std::string& Application() const { return application; }
   void SendTags(const Tags& changed) {
     for (auto& [name, value] : changed) tags[name] = value;
   }
@@ -19,6 +23,7 @@ class PushService {
 
  private:
   std::function<void(const std::string&)> handler;
+  std::string application;
   Tags tags;
 };
 inline PushService& ThePushService() {

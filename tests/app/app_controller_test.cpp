@@ -101,6 +101,7 @@ TEST_F(Controller, TriesTheLoginAgainAtGrowingDelays) {
 
 TEST_F(Controller, TellsThePushServiceWhoPlays) {
   controller.Initialize().Forget();
+  EXPECT_EQ(services::ThePushService().Application().size(), 36u);
   PlayFabManager::s_PlayFabId = "A1";
   variables = {{"tournamentConfigId", "Spring"}};
   NotificationManager::PostNotification("playfabLogin");
