@@ -26,19 +26,28 @@ void CurrentPlayerIndicator::CurrentPlayerChanged() {
   hilighedIndicator->SetActive(isCurrentPlayer);
 }
 
+// Pictures are remembered by the address of their look, so these never move.
+struct ScorePlate {
+  engine::Surface surface;
+  engine::TextStyle text;
+};
+static const ScorePlate& PlateFor(const PegInfo& look, const engine::TextStyle& usual) {
+  static std::map<std::string, ScorePlate> plates;
+  ScorePlate& plate = plates[look.pegABTestId + look.pegCricleIcon];
+  auto& [surface, text] = plate;
+  const engine::Surface* named = nullptr;
+  if (engine::Read(look.pegCricleIcon, named).empty()) surface = *named;
+  if (!look.useOutlineOverCircle) surface.width = 0;
+  text = usual;
+  engine::FindColor(look.playerPointTextColor, text.color);
+  engine::FindColor(look.playerPointTextColorOutline, text.outlineColor);
+  return plate;
+}
 void PlayerScoreIndicator::FirstFrame() {
   SetBonusActive(false);
-  const PegInfo look = PegLook(isPlayer);
-  const engine::Surface* named = nullptr;
-  if (!engine::Read(look.pegCricleIcon, named).empty()) return;
-  plate = *named;
-  if (!look.useOutlineOverCircle) plate.width = 0;
-  scoreCricle->surface = &plate;
-  style = scoreLabel->Style();
-  engine::FindColor(look.playerPointTextColor, style.color);
-  if (engine::FindColor(look.playerPointTextColorOutline, style.outlineColor) && style.outlineColor.a == 0)
-    style.outline = 0;
-  scoreLabel->style = &style;
+  const ScorePlate& plate = PlateFor(PegLook(isPlayer), scoreLabel->Style());
+  scoreCricle->surface = &plate.surface;
+  scoreLabel->style = &plate.text;
 }
 
 void RoundScoreIndicator::SetScore(int value) {

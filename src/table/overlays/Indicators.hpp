@@ -36,8 +36,6 @@ class PlayerScoreIndicator : public Component {
   Ref<Panel> scoreCricle;
   bool isPlayer = false;
   FIELDS(Component, scoreLabel, Optional(bonusObject), scoreCricle, isPlayer)
-  engine::TextStyle style;
-  engine::Surface plate;
 };
 
 // The running count of the play.

@@ -1,0 +1,46 @@
+#include "table/overlays/HUD.hpp"
+#include "core/rules/FirstGameBoard.hpp"
+#include "tests/table/Table.hpp"
+
+namespace cribbage {
+struct Hud : Table {};
+
+TEST_F(Hud, TheBackKeyOpensTheMenuButNotInTheScriptedGame) {
+  const GameConfiguration classic(GameMode::Classic);
+  for (const Ptr<GameBoard>& board :
+       {Ptr<GameBoard>(New<FirstGameBoard>(classic)), Ptr<GameBoard>(New<ClassicGameBoard>(classic))}) {
+    AppController::StartGame(board);
+    robot.WaitUntil([&] {
+      const auto* table = engine::TheWorld().FindFirst<GameContainer>();
+      return table && table->Board() == board.get();
+    });
+    robot.Back();
+    robot.Wait(1);
+    EXPECT_EQ(bool(robot.Find("SidebarInGame")), !AppController::IsActiveGameFirst());
+  }
+}
+
+TEST_F(Hud, AMoveHintIsOfferedOnlyWhereThereIsOne) {
+  Start(GameMode::Classic);
+  robot.WaitFor("MenuButton");
+  auto& hud = *engine::TheWorld().FindFirst<HUD>();
+  hud.ShowMoveHint(true);
+  EXPECT_FALSE(robot.Find("MoveHintButton"));
+  int closed = 0;
+  hud.ShowChallenges(ChallengesSource::InGame, [&] { ++closed; });
+  robot.Wait(.1);
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(Hud, AScoreThatDoesNotCountIsCrossedOut) {
+  engine::Object& scene = engine::TheWorld().Add("scores");
+  engine::Object& cell = engine::Make("RoundScoreCell", scene);
+  auto& score = *cell.Get<RoundScoreIndicator>();
+  const auto& shown = cell.GetInChildren<Label>()->text;
+  score.SetScore(7);
+  score.SetActive(false);
+  EXPECT_EQ(shown, "X");
+  score.SetActive(true);
+  EXPECT_EQ(shown, "7");
+}
+}
