@@ -16,6 +16,7 @@ namespace cribbage {
 using engine::Seconds;
 
 engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move, MoveHandler handler) {
+  SetCurrentPlayer(move->player);
   ShowPlayArea(false);
   ShowTopCard();
   deckImage->SetActive(true);

@@ -48,6 +48,7 @@ void GameContainer::EnableHandForPlay() {
   }
 }
 void GameContainer::EnableHandForDiscard() {
+  SetCurrentPlayer(board->MyPlayerId());
   for (auto& card : PlayerhandController().Cards())
     card->CardSelected = [this](CardController& chosen) { DiscardCardSelected(chosen); };
 }
@@ -208,6 +209,7 @@ void GameContainer::CardsRearranged() {
 
 void GameContainer::EnableInitialCutMove() {
   if (cutInstructions) return;
+  SetCurrentPlayer(board->MyPlayerId());
   for (auto& card : initialCutCards)
     if (card) card->CardSelected = [this](CardController& chosen) { HandleCutMove(chosen); };
   cutInstructions = engine::Make("CutInstructions", *messages);
@@ -242,6 +244,7 @@ void GameContainer::ShowCountDialog() {
     open();
 }
 void GameContainer::ShowCountDialogInternal(std::function<void(CountDialogController&)> handler) {
+  SetCurrentPlayer(board->MyPlayerId());
   deckImage->SetActive(false);
   ClearTopCard();
   auto& dialog = engine::Make<CountDialogController>(*messages);

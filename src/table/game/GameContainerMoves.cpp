@@ -201,6 +201,7 @@ engine::Routine GameContainer::ApplyGoMove(Ptr<GoMove> move) {
 }
 
 engine::Routine GameContainer::ApplyEndRoundMove(Ptr<EndRoundMove> move, MoveHandler handler) {
+  SetCurrentPlayer(move->player);
   co_await Seconds(.5);
   cardPlayController->Clear();
   co_await DisplayExplanationScoreNotification(move, std::move(handler));

@@ -2,6 +2,7 @@
 
 #include "app/AppManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
+#include "engine/tween.hpp"
 
 namespace cribbage {
 REGISTER(CurrentPlayerIndicator)
@@ -21,9 +22,10 @@ void ShowPegs(const std::vector<Ref<Picture>>& pegs, bool isPlayer) {
 void CurrentPlayerIndicator::SetIsCurrentPlayer(bool current) {
   if (std::exchange(isCurrentPlayer, current) != current) CurrentPlayerChanged();
 }
+// Softly: between two moves of one player the light goes to the other for a moment.
 void CurrentPlayerIndicator::CurrentPlayerChanged() {
-  indicator->SetActive(!isCurrentPlayer);
-  hilighedIndicator->SetActive(isCurrentPlayer);
+  engine::Fade(*indicator, isCurrentPlayer ? 0 : 1, .3).Eased(engine::Ease::InOut);
+  engine::Fade(*hilighedIndicator, isCurrentPlayer ? 1 : 0, .3).Eased(engine::Ease::InOut);
 }
 
 // Pictures are remembered by the address of their look, so these never move.
