@@ -10,10 +10,11 @@ namespace cribbage {
 struct NewVersion : testing::Test {
   Json variables = Json::object();
   engine::Robot robot;
+  AppManager assets;
   NewVersionCheckStep step;
   void SetUp() override {
     Log::SetListener([](LogKind, const std::string&) {});
-    (new AppManager)->Initialize().Forget();
+    assets.Initialize().Forget();
     services::TheDevice().facts.bundleVersion = "1.2.0";
     VariableManager::remoteValue = [this](const std::string& key) {
       return variables.contains(key) ? &variables[key] : nullptr;

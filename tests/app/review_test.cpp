@@ -13,6 +13,8 @@
 namespace cribbage {
 struct Reviews : testing::Test {
   StorageManager storage;
+  std::deque<SessionManager> sessions;
+  std::deque<ReviewManager> reviews;
   engine::Robot robot;
   void SetUp() override {
     storage.Initialize().Forget();
@@ -21,10 +23,10 @@ struct Reviews : testing::Test {
   }
   static void SetLevel(int level) { PlayFabManager::UpdateExperience(level, 0); }
   // What a session after an update begins with.
-  static void Update(const std::string& version) {
+  void Update(const std::string& version) {
     services::TheDevice().facts.bundleVersion = version;
-    (new SessionManager)->Initialize().Forget();
-    (new ReviewManager)->Initialize().Forget();
+    sessions.emplace_back().Initialize().Forget();
+    reviews.emplace_back().Initialize().Forget();
   }
   bool Answer(const std::string& first, const std::string& second) {
     int told = 0;

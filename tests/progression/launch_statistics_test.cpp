@@ -18,7 +18,8 @@ static std::string TextOf(const Launches::Times& times) {
 static void StartWith(const char* saved) {
   engine::Preferences::Set(Launches::SAVE_NAME, saved);
   engine::TheClock().Set(At("08T20:10"));
-  (new Launches)->Initialize().Forget();
+  static Launches launches;
+  launches.Initialize().Forget();
 }
 
 TEST(LaunchStatistics, CountEachStart) {
@@ -27,7 +28,7 @@ TEST(LaunchStatistics, CountEachStart) {
   EXPECT_EQ(engine::Preferences::Text(Launches::SAVE_NAME), "2:8:30|6:20:0");
   Launches::AddLaunchStatistics(At("08T23:59"));
   EXPECT_EQ(Launches::StatisticsDescription(), "10:30 = 2\n22:0 = 6\n25:30 = 1");
-  (new Launches)->Initialize().Forget();  // only the first of a process counts
+  Launches().Initialize().Forget();  // only the first of a process counts
   EXPECT_EQ(engine::Preferences::Text(Launches::SAVE_NAME), "2:8:30|6:20:0");
 }
 TEST(LaunchStatistics, BeginAnewWhenDamaged) {
