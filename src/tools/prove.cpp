@@ -6,6 +6,7 @@
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/childrun.hpp"
 #include "engine/preferences.hpp"
+#include "engine/screen.hpp"
 #include "engine/time.hpp"
 #include "engine/world.hpp"
 #include "table/game/GameRecord.hpp"
@@ -92,7 +93,11 @@ class Life {
   }
   void Look(double now) {
     const auto* table = engine::TheWorld().FindFirst<GameContainer>();
-    const auto wrong = table ? DifferencesFromBoard(*table) : "";
+    auto wrong = table ? DifferencesFromBoard(*table) : "";
+    if (table && Rng().Range(0, 8) == 0) {
+      robot.Wait(1.5);
+      if (const auto* still = engine::TheWorld().FindFirst<GameContainer>()) wrong += CardsOutOfPlace(*still);
+    }
     if (!wrong.empty() && wrong != seen) fmt::print(stderr, "{}after {:.1f} s at {}\n", wrong, now, Name(board->stage));
     seen = wrong;
   }
@@ -110,6 +115,12 @@ class Life {
   }
   // Leaving and coming back would set right what went wrong, so the menu seldom stays open.
   void Fidget() {
+    static constexpr Vec sizes[] = {{1920, 1080}, {2400, 1080}, {2048, 1536}};
+    if (Rng().Range(0, 100) == 0) {
+      const Vec size = sizes[Rng().Range(0, 3)];
+      engine::TheScreen().Resize(int(size.x), int(size.y));
+    }
+    if (Rng().Range(0, 100) == 0) engine::TheWorld().SendPause(true), engine::TheWorld().SendPause(false);
     player.Fidget();
     if (robot.CanReach("SidebarInGame/Dim") && Rng().Range(0, 20) > 0) robot.Press("SidebarInGame/Dim");
   }

@@ -67,10 +67,26 @@ class TableCheck {
 };
 }
 
-std::string DifferencesFromBoard(const GameContainer& table) {
+static bool Waits(const GameContainer& table) {
   const auto* board = table.Board();
-  const bool waits = board && table.UserInputEnabled() && board->IsMyTurn() &&
-                     (board->stage == GameStage::Discard || board->stage == GameStage::PlayCards);
-  return waits ? TableCheck(table).Run() : "";
+  return board && table.UserInputEnabled() && board->IsMyTurn() &&
+         (board->stage == GameStage::Discard || board->stage == GameStage::PlayCards);
+}
+std::string DifferencesFromBoard(const GameContainer& table) { return Waits(table) ? TableCheck(table).Run() : ""; }
+
+std::string CardsOutOfPlace(const GameContainer& table) {
+  std::string found;
+  if (!Waits(table)) return found;
+  for (const char* name : {"HandControllers/Mine", "HandControllers/Theirs"}) {
+    const auto& fan = *table.Owner().Find(name)->Get<CardFanController>();
+    for (int i = 0; i < fan.Count(); ++i) {
+      const auto& card = *fan.Cards()[size_t(i)];
+      const Vec at = card.Owner().place.pos, off = at - fan.PositionForCardAtIndex(i);
+      if (std::hypot(off.x, off.y) > 3)
+        found += fmt::format("{} of {} lies {:.0f}, {:.0f} away from its place\n", card.Card()->Identifier(), name,
+                             off.x, off.y);
+    }
+  }
+  return found;
 }
 }
