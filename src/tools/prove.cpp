@@ -5,6 +5,7 @@
 #include "base/random.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/childrun.hpp"
+#include "engine/input.hpp"
 #include "engine/preferences.hpp"
 #include "engine/screen.hpp"
 #include "engine/time.hpp"
@@ -94,7 +95,8 @@ class Life {
   void Look(double now) {
     const auto* table = engine::TheWorld().FindFirst<GameContainer>();
     auto wrong = table ? DifferencesFromBoard(*table) : "";
-    if (table && Rng().Range(0, 8) == 0) {
+    const bool moves = engine::TheClock().Scale() > 0;  // below a web page all stands still
+    if (table && table->UserInputEnabled() && moves && Rng().Range(0, 8) == 0) {
       robot.Wait(1.5);
       if (const auto* still = engine::TheWorld().FindFirst<GameContainer>()) wrong += CardsOutOfPlace(*still);
     }
@@ -122,7 +124,7 @@ class Life {
     }
     if (Rng().Range(0, 100) == 0) engine::TheWorld().SendPause(true), engine::TheWorld().SendPause(false);
     player.Fidget();
-    if (robot.CanReach("SidebarInGame/Dim") && Rng().Range(0, 20) > 0) robot.Press("SidebarInGame/Dim");
+    if (robot.CanReach("SidebarInGame/Dim") && Rng().Range(0, 20) > 0) engine::TheInput().Back();
   }
   // Through the menu, as a player would.
   void Leave() {

@@ -17,7 +17,7 @@ void DiscardDialogController::Created() {
   confirmButton->Owner().SetActive(false);
   helpButton->clicked = [this] { ShowReference(); };
   helpButton->Owner().SetActive(TutorialController::IsFinish());
-  close->clicked = [this] { flipBack.Set(); };
+  close->clicked = fader->clicked = [this] { flipBack.Set(); };
   ShowHilightForSlot(-1);
 }
 

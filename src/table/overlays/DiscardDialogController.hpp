@@ -34,12 +34,12 @@ class DiscardDialogController : public DialogController {
   void PutInto(CardController& card, int slot, double seconds);
   Ref<Label> titleLabel;
   Ref<Button> confirmButton;
-  Ref<Tap> helpButton, close;
+  Ref<Tap> helpButton, close, fader;
   Trigger flipToCheatSheet{"Trig-FlipToCheatSheet"}, flipBack{"Trig-FlipBack"};
   std::vector<Ref<Object>> dropLocations, hilights;
   float cardScale = .5f;
-  FIELDS(DialogController, titleLabel, confirmButton, helpButton, close, flipToCheatSheet, flipBack, dropLocations,
-         hilights, cardScale)
+  FIELDS(DialogController, titleLabel, confirmButton, helpButton, close, fader, flipToCheatSheet, flipBack,
+         dropLocations, hilights, cardScale)
   std::array<Ref<CardController>, 2> cards;
   std::vector<Ptr<PlayingCard>> confirmed;
 };
