@@ -119,6 +119,8 @@ void AppController::ForfeitThroughTable(GameBoard& board) {
   if (!forfeitAtTable || !forfeitAtTable(board)) board.ApplyMove(board.GetForfeitMove(board.MyPlayerId()));
 }
 void AppController::ExitGame() {
+  // The last card has decided it, though its screen has not come yet.
+  if (activeGame && activeGame->IsGameOver()) activeGame->EndGame();
   ShowMainMenu();
   CardFactory::Clear();
 }

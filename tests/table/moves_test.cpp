@@ -81,6 +81,15 @@ TEST_F(Moves, AWonGameCanNotBeGivenUp) {
   EXPECT_TRUE(board->Statistics());
 }
 
+TEST_F(Moves, AGameLeftAfterItsLastCardCounts) {
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return board->stage == GameStage::GameOver; });
+  EXPECT_FALSE(board->Statistics());
+  AppController::ExitGame();
+  robot.Wait(1);
+  EXPECT_TRUE(board->Statistics());
+}
+
 TEST_F(Moves, AFinishedGameEndsOnceForEachTimeItIsLoaded) {
   const auto finished = [] {
     auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));

@@ -170,10 +170,12 @@ TEST_F(Overlays, WhatScoresCanBeLookedUpWhileDiscarding) {
   TutorialController::SetIsFinish(true);
   auto& dialog = engine::Make<DiscardDialogController>(table);
   dialog.Show();
-  robot.WaitFor("HelpButton");
-  robot.Press("HelpButton");
-  robot.WaitFor("Sheet/Close");
-  robot.Press("Sheet/Close");
+  for (const bool byKey : {false, true}) {
+    robot.WaitFor("HelpButton");
+    robot.Press("HelpButton");
+    robot.WaitFor("Sheet/Close");
+    byKey ? robot.Back() : robot.Press("Sheet/Close");
+  }
   robot.WaitFor("HelpButton");
   dialog.Dismiss();
   robot.WaitGone("DiscardDialogController");
