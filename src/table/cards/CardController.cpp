@@ -33,6 +33,20 @@ void CardController::RevealCard() {
   card->currentState = CardState::FaceUp;
   ShowSide();
 }
+void CardController::TurnOver(double seconds) {
+  const float before = face->Owner().yaw;
+  card->currentState == CardState::FaceUp ? HideCard() : RevealCard();
+  const float after = std::exchange(face->Owner().yaw, before);
+  engine::Yaw(face->Owner(), after, seconds).Eased(Ease::InOutSine);
+}
+void CardController::Leave(Vec to, double seconds) {
+  card = nullptr;
+  CardSelected = {};
+  StopAllRoutines();
+  Owner().MoveTo(0);
+  engine::Move(Owner(), to, seconds).Eased(Ease::InOut);
+  engine::Fade(Owner(), 0, seconds * .6).After(seconds * .4).Then([this] { Destroy(); });
+}
 void CardController::HideCard() {
   card->currentState = CardState::FaceDown;
   ShowSide();
@@ -43,10 +57,11 @@ engine::Routine CardController::AnimatedFlip() {
   const bool down = card->currentState == CardState::FaceUp;
   card->currentState = down ? CardState::FaceDown : CardState::FaceUp;
   if (down) CardSelected = {};
+  // Fastest edge-on: a card that lingers there is a thin line.
   Object& turning = face->Owner();
-  engine::Yaw(turning, 90, .25).Eased(Ease::OutExpo);
+  engine::Yaw(turning, 90, .25).Eased(Ease::In);
   co_await engine::Seconds(.25);
-  engine::Yaw(turning, down ? 180 : 0, .25).Eased(Ease::OutExpo);
+  engine::Yaw(turning, down ? 180 : 0, .25).Eased(Ease::Out);
 }
 
 void CardController::ShowLook() {
@@ -115,7 +130,7 @@ void CardController::CompleteAfter(double seconds, Completion completion) {
   if (completion) StartRoutine(TellAfter(seconds, std::move(completion)));
 }
 void CardController::AnimateToRotation(float degrees, double seconds, Completion completion) {
-  engine::Turn(Owner(), degrees, seconds).Eased(Ease::OutExpo);
+  engine::Turn(Owner(), degrees, seconds).Eased(Ease::OutCubic);
   CompleteAfter(seconds, std::move(completion));
 }
 void CardController::AnimateToPosition(Vec position, double seconds, Completion completion) {
@@ -123,11 +138,11 @@ void CardController::AnimateToPosition(Vec position, double seconds, Completion 
   if (isSlowlyDiscardAnimationEnabled)
     engine::Move(Owner(), position, .25).Eased(Ease::InOut);
   else
-    engine::Move(Owner(), position, seconds).Eased(Ease::OutExpo);
+    engine::Move(Owner(), position, seconds).Eased(Ease::OutCubic);
   CompleteAfter(seconds, std::move(completion));
 }
 void CardController::AnimateToScale(float scale, double seconds, Completion completion) {
-  engine::Scale(Owner(), scale, seconds).Eased(Ease::OutExpo);
+  engine::Scale(Owner(), scale, seconds).Eased(Ease::OutCubic);
   CompleteAfter(seconds, std::move(completion));
 }
 

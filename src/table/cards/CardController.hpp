@@ -31,7 +31,9 @@ class CardController : public Component {
   void Flip() { StartRoutine(AnimatedFlip()); }
   engine::Routine AnimatedFlip();
   void RevealCard();
-  void HideCard();  // face down at once
+  void HideCard();                     // face down at once
+  void TurnOver(double seconds);       // the rules know it at once, the eye follows
+  void Leave(Vec to, double seconds);  // no card of the game any more: glides away and ends
   void AnimateToRotation(float degrees, double seconds, Completion completion = {});
   virtual void AnimateToPosition(Vec position, double seconds, Completion completion = {});
   void AnimateToScale(float scale, double seconds, Completion completion = {});
@@ -51,7 +53,7 @@ class CardController : public Component {
   void SetIsCardDiscarted(bool discarted);
   void SetDiscardCardActive(bool active);
 
-  bool Solid() const override { return true; }
+  bool Solid() const override { return bool(card); }
   bool Pointer(const engine::PointerEvent& event) override;
 
  protected:

@@ -83,6 +83,10 @@ void CardFanController::Clear() {
     if (card) card->Destroy();
   cards.clear();
 }
+void CardFanController::SendAway(const std::function<Vec(const PlayingCard&)>& to, double seconds) {
+  for (auto& card : std::exchange(cards, {}))
+    if (card) card->ClearAnimations(), card->Leave(to(*card->Card()), seconds);
+}
 int CardFanController::IndexOf(const CardController& card) const {
   for (int i = 0; i < Count(); ++i)
     if (cards[size_t(i)].Get() == &card) return i;

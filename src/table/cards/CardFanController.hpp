@@ -22,6 +22,8 @@ class CardFanController : public Component {
   void AddCard(CardController& card, engine::Box rect, double seconds);  // where it was dropped
   void Remove(CardController& card);
   void Clear();  // destroys the views
+  // Each card glides to a place of its own and is gone.
+  void SendAway(const std::function<Vec(const PlayingCard&)>& to, double seconds);
   bool Contains(const CardController& card) const { return IndexOf(card) >= 0; }
   int IndexOf(const CardController& card) const;
   CardController* ControllerForCard(const PlayingCard& card) const;

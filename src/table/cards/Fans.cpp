@@ -3,6 +3,7 @@
 #include "app/SoundManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "table/cards/GameSceneCheme.hpp"
+#include "table/look/CardRow.hpp"
 
 namespace cribbage {
 using engine::Ease;
@@ -65,8 +66,11 @@ void CribController::PresentForPlayer(int side) {
 }
 void CribController::Collapse(std::function<void()> completion) {
   collapseCompletionHandler = std::move(completion);
+  // As close together as on the token that takes their place.
+  const float closer = token->GetInChildren<CardRow>(true)->spacing / spacing;
+  const Vec middle = Area().Center();
   for (auto& card : Cards())
-    if (card) card->AnimateToPosition(Area().Center(), .25);
+    if (card) card->AnimateToPosition(middle + (card->Owner().place.pos - middle) * closer, .25);
   const auto state = Animator().State();
   if (state != "CribEnterPlayerIdle" && state != "CribEnterOpponentIdle") PresentForPlayer(player);
   Animator().Set(player == 0 ? "Trig-CribExitPlayer" : "Trig-CribExitOpponent");
@@ -89,7 +93,7 @@ Vec CribController::Onto(const Object& target) const {
   return Owner().Position() + target.Bounds().Center() - Owner().Bounds().Center();
 }
 engine::Routine CribController::MoveTo(Vec position, double seconds, std::function<void()> completion) {
-  engine::MoveOnScreen(Owner(), position, seconds).Eased(Ease::OutExpo);
+  engine::MoveOnScreen(Owner(), position, seconds).Eased(Ease::InOut);
   co_await engine::Seconds(seconds);
   if (completion) completion();
 }

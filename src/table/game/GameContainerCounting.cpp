@@ -81,13 +81,12 @@ engine::Routine GameContainer::ShowCardCountNotification(Ptr<CountMove> move, Mo
   CountNotificationFinished(move, std::move(handler));
 }
 
-void GameContainer::CountNotificationFinished(const Ptr<CountMove>&, MoveHandler handler) {
+void GameContainer::CountNotificationFinished(const Ptr<CountMove>& move, MoveHandler handler) {
+  countController->SendAway([&](auto&) { return PlaceOf(Of(dealPositions, move->player)); }, .4);
   if (board->stage == GameStage::CountDone) {
     ClearCrib();
     ClearTopCard();
     StartRoutine(ShowRoundSummaryDialog());
-  } else {
-    countController->Clear();
   }
   SignalMoveCompleted(std::move(handler));
 }
@@ -144,7 +143,7 @@ engine::Routine GameContainer::InitCardDeal() {
     const double start = double(count - i) * .025;
     engine::Move(card->Owner(), {width * (-.4f + .8f * float(i) / float(count)), y}, .25)
         .After(start)
-        .Eased(engine::Ease::OutExpo);
+        .Eased(engine::Ease::OutCubic);
     engine::Pause(start).Then([card] {
       if (card) card->Owner().SetActive(true);
     });

@@ -72,7 +72,7 @@ engine::Routine GameContainer::CleanupCutMove() {
   const size_t count = initialCutCards.size();
   for (size_t i = 0; i < count; ++i)
     if (initialCutCards[i])
-      engine::Move(initialCutCards[i]->Owner(), to, .25).After(double(count - i) * .025).Eased(engine::Ease::OutExpo);
+      engine::Move(initialCutCards[i]->Owner(), to, .25).After(double(count - i) * .025).Eased(engine::Ease::OutCubic);
   co_await Seconds(double(count) * .025 + .25);
   for (auto& card : initialCutCards)
     if (card) card->Destroy();
@@ -96,6 +96,8 @@ engine::Routine GameContainer::ApplyDealMove(Ptr<DealMove> move, MoveHandler han
       auto& hand = Of(handControllers, int(seat));
       auto& card = MakeCard(move->DealtCards[seat]->Item(i), from);
       hand.Add(card);
+      card.Owner().scale = Of(handControllers, move->player).cardScale;  // as small as it lies over there
+      card.AnimateToScale(hand.cardScale, .4);
       if (SideOf(int(seat)) == 0 && card.Card()->currentState == CardState::FaceDown) card.Flip();
       SoundManager::PlaySound("dealInitial");
       card.AnimateToPosition(hand.Area().Center(), .4);
@@ -121,7 +123,7 @@ engine::Routine GameContainer::ApplyDiscardMove(Ptr<DiscardMove> move) {
       cribController->AddInPlace(*view, .5);
       moved = true;
     }
-    if (view->Card()->currentState == CardState::FaceUp) view->HideCard(), moved = true;
+    if (view->Card()->currentState == CardState::FaceUp) view->TurnOver(.3), moved = true;
   }
   if (moved) co_await Seconds(.5);
   if (first) first->PlayMoveSound();
@@ -159,7 +161,7 @@ engine::Routine GameContainer::ApplyCardMove(Ptr<CardMove> move) {
     card->BringToFront();
     hand.Remove(*card);
     cardPlayController->AddInPlace(*card, .5);
-    card->RevealCard();
+    if (card->Card()->currentState == CardState::FaceDown) card->TurnOver(.25);
     card->PlayMoveSound();
     hand.RearrangeCards(.5);
     co_await Seconds(.5);
@@ -203,7 +205,9 @@ engine::Routine GameContainer::ApplyGoMove(Ptr<GoMove> move) {
 engine::Routine GameContainer::ApplyEndRoundMove(Ptr<EndRoundMove> move, MoveHandler handler) {
   SetCurrentPlayer(move->player);
   co_await Seconds(.5);
-  cardPlayController->Clear();
+  cardPlayController->SendAway(
+      [this](const PlayingCard& card) { return PlaceOf(*dealPositions[cardPlayController->isMine(card) ? 0 : 1]); },
+      .4);
   co_await DisplayExplanationScoreNotification(move, std::move(handler));
 }
 }

@@ -46,7 +46,7 @@ class TableCheck {
   Names FaceUp(const PlayingCard& wanted) const {
     Names codes;
     for (auto* view : area.Find("Cards")->GetAllInChildren<CardController>())
-      if (view->Card()->Equals(wanted) && view->Card()->currentState == CardState::FaceUp)
+      if (view->Card() && view->Card()->Equals(wanted) && view->Card()->currentState == CardState::FaceUp)
         codes.push_back(wanted.Identifier());
     return codes;
   }
