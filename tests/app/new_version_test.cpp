@@ -44,5 +44,8 @@ TEST_F(NewVersion, IsNeededBelowTheSmallestOne) {
   robot.Wait(5);
   EXPECT_FALSE(check.Done());
 }
-TEST_F(NewVersion, LocksNobodyOutWithANameThatCantBeRead) { EXPECT_TRUE(CheckAgainst("newest", "1,3").Done()); }
+TEST_F(NewVersion, LocksNobodyOutWithANameThatCantBeRead) {
+  EXPECT_TRUE(CheckAgainst("newest", "1,3").Done());
+  robot.Wait(.1);
+}
 }
