@@ -85,10 +85,11 @@ bool AppController::AdsDisable() {
   const bool disabled =
       (disableAdsForSpenders && spent >= enough) || bought || inClub ||
       (!clubReady && VariableManager::GetVariable(Variable::HackDisableAdsIfSubsNotInitialized, false));
+  const auto name = [](bool is) { return is ? "True" : "False"; };
   LogInfo(
       "[AdsDisable] TotalDollarsSpent: {} IsNoAdsPurchased: {} CheckNoAdsBenefitsModifier: {} "
       "ClubSubscriptionManagerInitialized: {}",
-      spent, bought, inClub, clubReady);
+      spent, name(bought), name(inClub), clubReady ? "True" : "");  // empty without a subscription
   return disabled;
 }
 bool AppController::IsValidSessionForAds() { return FirstTimeAdsABController::IsFirstShowRoundValid(); }

@@ -105,12 +105,12 @@ COMMAND(start, "start [--disturb SEED] [--data DIR] [--offline]",
     disturbance.emplace(uint64_t(seed), options.data);
     fmt::print("{}\n", disturbance->Text());
   }
+  Log::SetListener([](LogKind, const std::string& line) { std::puts(line.c_str()); }, LogKind::Error);
   const std::string scene = options.Apply();
   if (disturbance) disturbance->DisturbServices();
   ApplicationEntryPoint::makeFactory = [&] {
     return std::make_unique<WatchingFactory>(disturbance ? disturbance->FailingStep() : "");
   };
-  Log::SetListener([](LogKind, const std::string& line) { std::puts(line.c_str()); }, LogKind::Error);
   alarm(60);  // a game that hangs ends too
   engine::SharedHost().StartRoutine(PlayStart(seed % 2));
   return engine::RunWindow({.hidden = true}, scene);
