@@ -55,6 +55,22 @@ TEST_F(Turn, AnArrowStandsBesideTheHandUntilTheCardIsPlayed) {
   EXPECT_EQ(arrow.alpha, 0);
 }
 
+TEST_F(Turn, AStateMayHoldThePlayerBack) {
+  WaitForMyTurn("");
+  engine::AddView(
+      "Holds",
+      "view Panel\nstates\n  Free  on hold Held\n  Held  does PreventPlayerMovesWhileActive  for 2  then Free");
+  auto& holds = *engine::Make("Holds", Container().Owner()).Get<Machine>();
+  const int cards = Container().PlayerhandController().Count();
+  holds.Set("hold");
+  robot.Wait(.1);
+  EXPECT_FALSE(player.Act());
+  robot.Wait(2);
+  EXPECT_TRUE(player.Act());
+  robot.Wait(.6);
+  EXPECT_EQ(Container().PlayerhandController().Count(), cards - 1);
+}
+
 TEST(GameSceneCheme, KnowsTheShapeOfTheScreen) {
   const std::tuple<int, int, float, DeviceScreenType> screens[] = {{2048, 1536, 0, DeviceScreenType::Ipad},
                                                                    {2048, 1536, 60, DeviceScreenType::Ipad},

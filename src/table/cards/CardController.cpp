@@ -24,9 +24,9 @@ void CardController::SetCard(Ptr<PlayingCard> shown) {
 void CardController::ShowSide() {
   const bool down = card->currentState == CardState::FaceDown;
   face->card = CardParametresCashe::FaceSprite(card->Identifier());
+  face->golden = card->isGolden;
   face->Owner().yaw = down ? 180 : 0;
   if (down) CardSelected = {};
-  ShowLook();
 }
 void CardController::RevealCard() {
   if (card->currentState == CardState::FaceUp) return;
@@ -80,13 +80,17 @@ void CardController::SetHilightOnHover(bool on) {
   hilightOnHover = on;
   ShowLook();
 }
-// For the hand, which draws this light below all of its cards.
-void CardController::DrawGlow(engine::Painter& painter) const {
-  if (!hilightOnHover || dragging) return;
+// For the hand, which draws these lights below all of its cards.
+void CardController::DrawLights(engine::Painter& painter) const {
+  const bool glows = hilightOnHover && !dragging;
+  if (!glows && hint <= 0) return;
   const float zoom = engine::TheScreen().Zoom();
   painter.At(engine::Transform{{zoom, 0}, {0, zoom}, {}} * face->Owner().ToScreen(), 1);
-  CardPicture::DrawGlow(painter, face->Owner().Size());
+  const Vec size = face->Owner().Size();
+  if (glows) CardPicture::DrawGlow(painter, size);
+  CardPicture::DrawHint(painter, size, hint);
 }
+
 void CardController::SetScale(float scale) {
   defaultScale = scale;
   Owner().scale = scale * (dragging ? dragScale : 1);

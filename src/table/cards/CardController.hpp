@@ -21,7 +21,7 @@ class CardController : public Component {
   void SetSelected(bool on);  // tinted: it can't be played now
   void SetScored(bool on);
   void SetHilightOnHover(bool on);  // it waits for a finger, and glows
-  void DrawGlow(engine::Painter& painter) const;
+  void DrawLights(engine::Painter& painter) const;
   void SetScale(float scale);
   bool IsDragging() const { return dragging; }
   void SetDragging(bool on);
@@ -44,7 +44,7 @@ class CardController : public Component {
 
   // Hints. What moves here is the face upon the card, so the table may move the card meanwhile.
   void ShowHandHint();
-  void HilightForHint() { face->hint = 1; }
+  void HilightForHint() { hint = 1; }
   void ClearHilightForHint();
   void StartAnimateCardMoveUp(int cardInHandCount);
   void StartAnimateCardGlint();
@@ -77,7 +77,7 @@ class CardController : public Component {
   engine::Routine HandHint();
 
   Ptr<PlayingCard> card;
-  float defaultScale = 1;
+  float defaultScale = 1, hint = 0;  // how brightly a hint shines around it
   bool dragging = false, selected = false, scored = false, hilightOnHover = false, hinting = false;
   bool inCribBoard = false, isButtonActive = false, isSlowlyDiscardAnimationEnabled = false, isBestForCrib = false;
 };

@@ -6,7 +6,7 @@ namespace cribbage {
 using engine::Ease;
 
 void CardController::ClearHilightForHint() {
-  face->hint = 0;
+  hint = 0;
   SetDiscardCardActive(false);
 }
 
@@ -14,10 +14,10 @@ engine::Routine CardController::HandHint() {
   hinting = true;
   Object& lifted = face->Owner();
   const float rest = lifted.place.pos.y;
-  engine::Change(*face, face->hint, 1.f, .1).Eased(Ease::Linear);
+  engine::Change(*this, hint, 1.f, .1).Eased(Ease::Linear);
   engine::MoveY(lifted, rest - 14, .8).Eased(Ease::Bounce);
   co_await engine::Seconds(.8);
-  engine::Change(*face, face->hint, 0.f, .1).Eased(Ease::Linear);
+  engine::Change(*this, hint, 0.f, .1).Eased(Ease::Linear);
   engine::MoveY(lifted, rest, .1).Eased(Ease::Linear);
   co_await engine::Seconds(.1);
   hinting = false;

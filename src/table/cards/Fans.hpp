@@ -17,7 +17,7 @@ class HandController : public CardFanController {
   void Created() override;
   void Draw(engine::Painter& painter, Vec) override {
     for (auto& card : Cards())
-      if (card) card->DrawGlow(painter);
+      if (card) card->DrawLights(painter);
   }
   engine::Routine Zoom(std::function<void()> completion);
 };

@@ -14,13 +14,14 @@ bool CardPicture::ShowsBack() const { return std::cos(Owner().yaw * 3.14159265f 
 // Paper with a linen finish, lit from above, with its edge and its shadow.
 class CardSheet {
  public:
-  CardSheet(const std::string& card, Vec size, float scale, CardLook look)
+  CardSheet(const std::string& card, Vec size, float scale, CardLook look, bool golden)
       : art(DrawArt(card, std::max(2, int(std::lround(size.x * scale))))),
         w(float(art.w)),
         h(float(art.h)),
         u(w / 236),
         radius(w * (card.starts_with("m-") ? 9.f / 70 : 17.f / 250)),
-        look(look) {}
+        look(look),
+        golden(golden) {}
   Drawn Draw() const {
     const float margin = std::ceil(reach * 1.5f);
     return {Shaded(int(w + 2 * margin), int(h + 2 * margin),
@@ -44,7 +45,7 @@ class CardSheet {
     const uint32_t c = art.At(int(x), int(y));
     const float linen = (Cloud(x * .85f, y * .07f) + Cloud(x * .07f + 90, y * .85f) - 1) * .036f;
     Tone tone = Hex(c & 0xffffff) * (1.015f - .055f * y / h + linen - .05f * Soft(-7 * u, 0, d));
-    if (look == CardLook::Golden) tone = {tone.r * 1.02f, tone.g * .86f, tone.b * .5f};
+    if (golden) tone = {tone.r * 1.02f, tone.g * .86f, tone.b * .5f};
     if (look == CardLook::Dimmed) tone = {tone.r * .60f, tone.g * .57f, tone.b * .52f};
     out.Over(tone, float(c >> 24) / 255);
     return out.Out();
@@ -53,6 +54,7 @@ class CardSheet {
   Bitmap art;
   float w, h, u, radius;
   CardLook look;
+  bool golden;
   float reach = std::max(10.f, (look == CardLook::Lifted ? 42.f : 26.f) * std::max(u, .5f));
 };
 
@@ -60,18 +62,19 @@ void CardPicture::DrawGlow(Painter& painter, Vec size) {
   painter.Computed(fmt::format("card glow {}", size.x),
                    [size](float scale) { return DrawHalo(size, scale, 0xff9414, 0xffc357); });
 }
+void CardPicture::DrawHint(Painter& painter, Vec size, float strength) {
+  if (strength <= 0) return;
+  if (strength < 1) painter.BeginGroup();
+  painter.Computed(fmt::format("card hint {}", size.x),
+                   [size](float scale) { return DrawHalo(size, scale, 0xf6ffd8, 0xffffff); });
+  if (strength < 1) painter.EndGroup(strength);
+}
 void CardPicture::Draw(Painter& painter, Vec size) {
   const std::string& shown = ShowsBack() ? back : card;
   if (shown.empty()) return;
   if (next) DrawGlow(painter, size);
-  if (hint > 0) {
-    if (hint < 1) painter.BeginGroup();
-    painter.Computed(fmt::format("card hint {}", size.x),
-                     [size](float scale) { return DrawHalo(size, scale, 0xf6ffd8, 0xffffff); });
-    if (hint < 1) painter.EndGroup(hint);
-  }
-  painter.Computed(fmt::format("card {} {} {}", shown, int(look), size.x),
-                   [&](float scale) { return CardSheet(shown, size, scale, look).Draw(); });
+  painter.Computed(fmt::format("card {} {} {} {}", shown, int(look), golden, size.x),
+                   [&](float scale) { return CardSheet(shown, size, scale, look, golden).Draw(); });
   if (glint > 0 && glint < 1) DrawGlint(painter, size, glint);
 }
 }

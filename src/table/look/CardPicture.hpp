@@ -2,7 +2,7 @@
 #include "engine/fields.hpp"
 
 namespace cribbage {
-ENUMERATION(CardLook, Plain, Dimmed, Scored, Lifted, Golden)
+ENUMERATION(CardLook, Plain, Dimmed, Scored, Lifted)
 
 // A playing card as it lies on the table: "5H", "m-5H" for the small one. Turned over by its object's `yaw`: 0 shows
 // the face, 180 the back.
@@ -11,11 +11,12 @@ class CardPicture : public engine::Component {
   std::string card = "AS", back = "back-red";
   CardLook look = CardLook::Plain;
   bool next = false;  // glows: it is the next to touch
-  float hint = 0;     // how brightly a hint shines around it
-  float glint = 0;    // a light passes over it from 0 to 1
-  FIELDS(Component, card, back, look, next, hint, glint)
+  bool golden = false;
+  float glint = 0;  // a light passes over it from 0 to 1
+  FIELDS(Component, card, back, look, next, golden, glint)
   bool ShowsBack() const;
   void Draw(engine::Painter& painter, engine::Vec size) override;
   static void DrawGlow(engine::Painter& painter, engine::Vec size);
+  static void DrawHint(engine::Painter& painter, engine::Vec size, float strength);
 };
 }
