@@ -32,7 +32,8 @@ static const GameOverStatistics& EarnedIn(const GameBoard& board) {
 }
 void GameOverResultPanel::Show(GameBoard& board) {
   const int me = board.MyPlayerId();
-  xpLabel->text = FormatText("+{0} XP", {EarnedIn(board).xp});
+  const auto& earned = EarnedIn(board);
+  xpLabel->text = earned.xp > 0 ? FormatText("+{0} XP", {earned.xp}) : "";
   if (scoreLabel)
     scoreLabel->text =
         FormatText("{0} : {1}", {board.GetCurrentScoreForPlayer(me), board.GetCurrentScoreForPlayer(1 - me)});
