@@ -78,7 +78,9 @@ void GameContainer::BeginDrag(Vec at) {
   if (!card || (!inSlot && !PlayerhandController().Contains(*card))) return;
   if (discardDialogController && !discardDialogController->TakesCards()) return;
   if (inSlot && !TutorialController::IsFinish()) return;
+  const float lies = card->Owner().scale;
   if (inSlot) card->SetScale(PlayerhandController().cardScale);
+  card->Owner().scale = lies;  // it grows from there
   card->ClearAnimations();
   card->SetDragging(true);
   card->BringToFront();

@@ -182,6 +182,7 @@ engine::Routine GameContainer::DisplayExplanationScoreNotification(Ptr<ScoredMov
     notification.Owner().place.pos = PlaceOf(Of(scoreNotificationsLocations, move->player));
     notification.SetMove(*record, SideOf(move->player) == 0);
     cardPlayController->ShowScored(record->scoreAction);
+    if (topCard) topCard->SetScored(record->scoreAction == ScoreAction::Nob);
     score += record->points;
     if (move->type == MoveType::Double)
       pegBoardController->BeginBonusScoreUpdate(move->player);
@@ -192,6 +193,7 @@ engine::Routine GameContainer::DisplayExplanationScoreNotification(Ptr<ScoredMov
     pegBoardController->EndScoreUpdate();
   }
   cardPlayController->ShowScored(ScoreAction::None);
+  if (topCard) topCard->SetScored(false);
   SignalMoveCompleted(std::move(handler));
 }
 
