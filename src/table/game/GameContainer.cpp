@@ -141,7 +141,7 @@ void GameContainer::LoadBoard(GameBoard& loaded) {
   ClearBoard();
   initCardDealFinished = endsGame = false;
   LayCards();
-  if (board->topCard) deckImage->SetActive(true), ShowTopCard();
+  if (board->topCard) Appear(*deckImage), ShowTopCard();
   if (board->stage == GameStage::Initial) return void(StartRoutine(StartInitialCutPhase()));
   DisplayPegBoard();
   switch (board->stage) {
@@ -160,13 +160,20 @@ void GameContainer::LoadBoard(GameBoard& loaded) {
 }
 
 void GameContainer::DisplayPegBoard() {
-  pegBoardController->Owner().SetActive(true);
+  Appear(pegBoardController->Owner());
   pegBoardController->SetBoard(*board);
+}
+void GameContainer::Appear(Object& thing) {
+  if (thing.ActiveSelf()) return;
+  thing.SetActive(true);
+  thing.alpha = 0;
+  engine::Fade(thing, 1, .25);
 }
 void GameContainer::ShowPlayArea(bool show) {
   cardPlayController->Owner().SetActive(show);
-  playScoreIndicator->Owner().SetActive(show);
-  if (show) playScoreIndicator->SetTotal(board->currentTotal);
+  if (!show) return playScoreIndicator->Owner().SetActive(false);
+  Appear(playScoreIndicator->Owner());
+  playScoreIndicator->SetTotal(board->currentTotal);
 }
 void GameContainer::ShowTopCard() {
   if (topCard) return topCard->Owner().SetActive(true);

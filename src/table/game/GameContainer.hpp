@@ -131,6 +131,7 @@ class GameContainer : public Component {
   void MoveTopCardToCount();
   void ClearHands();
   void ShowPlayArea(bool show);
+  static void Appear(Object& thing);
 
   // The player's fingers.
   void EnableInitialCutMove();

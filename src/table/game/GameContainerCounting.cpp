@@ -19,7 +19,7 @@ engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move, MoveHandler h
   SetCurrentPlayer(move->player);
   ShowPlayArea(false);
   ShowTopCard();
-  deckImage->SetActive(true);
+  Appear(*deckImage);
   LogInfo("[GameContainer] Apply Count Move - OK");
   MoveTopCardToCount();
   ClearHands();

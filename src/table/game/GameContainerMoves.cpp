@@ -141,7 +141,7 @@ engine::Routine GameContainer::CollapseCrib(int playerId) {
 }
 
 engine::Routine GameContainer::ApplyCutDeckMove(Ptr<CardMove> move, MoveHandler handler) {
-  deckImage->SetActive(true);
+  Appear(*deckImage);
   move->card->currentState = CardState::FaceDown;
   MakeTopCard(move->card);
   topCard->Flip();

@@ -61,6 +61,14 @@ void PegBoardController::BeginBonusScoreUpdate(int playerId) {
     playerScoreIndicators[size_t(movingSide)]->SetBonusActive(true);
 }
 
+void PegBoardController::Hop(int from, double seconds) {
+  for (auto* shown : {tracks.Get(), lastStreet.Get()}) {
+    shown->carriedFrom = from;
+    shown->wayLeft = 1;
+    engine::Change(*shown, shown->wayLeft, 0.f, seconds * .9).Eased(engine::Ease::InOut);
+  }
+}
+
 // About half a second, however far it is.
 engine::Routine PegBoardController::AnimatePegToScore(Peg& peg) {
   const int from = peg.previousScore, to = peg.score;
@@ -70,6 +78,7 @@ engine::Routine PegBoardController::AnimatePegToScore(Peg& peg) {
   for (int hole = from;; hole += to > from ? 1 : -1) {
     peg.score = hole;
     ShowPegs();
+    if (hole != from) Hop(to > from ? hole - 1 : hole + 1, step);
     if (hole != from && (std::abs(to - from) < 8 || hole % 2 == 0)) SoundManager::PlaySound("pegMove");
     co_await engine::Seconds(step);
     if (hole == to) break;

@@ -38,6 +38,7 @@ class PegBoardController : public Component {
   engine::Routine Rollback(int targetScore, std::function<void()> handler);
   engine::Routine AnimatePegToScore(Peg& peg);
   void ShowPegs();
+  void Hop(int from, double seconds);
   void ComeCloser(bool close, double seconds);
   void ShowScore(int side, int score);
 

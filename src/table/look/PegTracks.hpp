@@ -8,7 +8,8 @@ struct BoardShape;
 class PegTracks : public engine::Component {
  public:
   int mine = 0, mineBack = 0, theirs = 0, theirsBack = 0;
-  int carriedSide = -1, carriedTo = 0;  // the peg between two holes is held a little higher
+  int carriedSide = -1, carriedFrom = 0, carriedTo = 0;  // the peg between two holes is held a little higher
+  float wayLeft = 0;                                     // of the hop between them: 1 to 0
   float first = 0;
   std::string myPeg = "peg-bone", theirPeg = "peg-brass";
   bool lead = true;  // writes by how many points the leader is ahead
