@@ -31,8 +31,11 @@ const Sprite& Sprites::Get(uint64_t key, float scale, const std::function<Drawn(
     if (!nearest || off < std::abs(nearest->scale / scale - 1)) nearest = sprite.get();
   }
   if (!nearest) return Make(family, scale, draw);
-  for (auto& [asked, at] : family.asked)
-    if (asked == scale) return at == frame ? *nearest : Make(family, scale, draw);
+  for (auto& [asked, at] : family.asked) {
+    if (asked != scale) continue;
+    const bool rests = std::exchange(at, frame) == frame - 1;
+    return rests && bytes <= enoughForThisFrame ? Make(family, scale, draw) : *nearest;
+  }
   if (family.asked.size() > 8) family.asked.erase(family.asked.begin());
   family.asked.emplace_back(scale, frame);
   return *nearest;
@@ -41,6 +44,7 @@ const Sprite& Sprites::Get(uint64_t key, float scale, const std::function<Drawn(
 bool Sprites::NextFrame() {
   constexpr size_t kEnough = 64u << 20;
   constexpr long kLongAgo = 600;
+  enoughForThisFrame = bytes + (256u << 10);
   if (++frame % 60 || bytes < kEnough) return true;
   return std::erase_if(families, [&](auto& entry) {
            if (frame - entry.second.used < kLongAgo) return false;

@@ -43,6 +43,7 @@ class Sprites {
   Uploader upload;
   std::unordered_map<uint64_t, Family> families;
   size_t bytes = 0;
+  size_t enoughForThisFrame = 0;  // a whole hand that comes to rest is drawn anew card by card
   long frame = 0;
 };
 }
