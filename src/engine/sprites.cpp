@@ -30,7 +30,8 @@ const Sprite& Sprites::Get(uint64_t key, float scale, const std::function<Drawn(
     if (off < .004f) return *sprite;
     if (!nearest || off < std::abs(nearest->scale / scale - 1)) nearest = sprite.get();
   }
-  if (!nearest) return Make(family, scale, draw);
+  // What grows out of nothing would be a blur until it rests.
+  if (!nearest || nearest->scale < .6f * scale) return Make(family, scale, draw);
   for (auto& [asked, at] : family.asked) {
     if (asked != scale) continue;
     const bool rests = std::exchange(at, frame) == frame - 1;
