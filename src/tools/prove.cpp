@@ -82,7 +82,7 @@ class Life {
       if (AtTable() && AppController::ActiveGame() != board) return;  // he plays again
       if (!AtTable()) {
         if (IsOver()) return;
-        ++traces.visits;
+        if (++traces.visits > kPatience) Complain(traces.visits);
         progress = now;
         AppController::ResumeSavedGame();
       }
