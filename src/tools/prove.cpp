@@ -130,13 +130,19 @@ class Life {
   void Leave() {
     const char* way = manner.givesUp ? "Entries/Leave" : "Entries/MainMenu";
     if (!robot.CanReach("MenuButton")) return;
+    // The end of the game may come between at any moment.
     const double patience = engine::TheClock().Real() + 5;
+    const auto wait = [&](const std::function<bool()>& condition) {
+      robot.WaitUntil([&] { return condition() || engine::TheClock().Real() > patience; });
+    };
+    const auto press = [&](const char* button) {
+      wait([&] { return robot.CanReach(button); });
+      if (robot.CanReach(button)) robot.Press(button);
+    };
     robot.Press("MenuButton");
-    robot.WaitUntil([&] { return robot.CanReach(way) || engine::TheClock().Real() > patience; });
-    if (!robot.CanReach(way)) return;  // the end of the game has come between
-    robot.Press(way);
-    if (manner.givesUp) robot.WaitFor("Buttons/SecondaryBtn"), robot.Press("Buttons/SecondaryBtn");
-    robot.WaitUntil([this] { return !AtTable(); });
+    press(way);
+    if (manner.givesUp) press("Buttons/SecondaryBtn");
+    wait([this] { return !AtTable(); });
   }
 
   static constexpr double kPatience = 100;
