@@ -80,6 +80,15 @@ TEST(Dialogs, CanBeTornDownInTheMiddleOfTheirAnimation) {
     }
 }
 
+TEST(Dialogs, MayBeDismissedBeforeTheirFirstFrame) {
+  for (auto& test : dialogs) {
+    const Ref<PresentableCanvas> dialog(test.show());
+    dialog->Dismiss();
+    RunFor(1);
+    EXPECT_FALSE(dialog) << test.name;
+  }
+}
+
 TEST(Dialogs, AnInfoDialogShowsOnlyTheButtonsItHas) {
   auto& dialog = InfoDialog::Show("T", "M", {}, {{"B", {}}});
   RunFor(.1);

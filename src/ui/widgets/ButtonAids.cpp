@@ -10,8 +10,13 @@ REGISTER(DisableButtonOnClick)
 REGISTER(AndroidBackButton)
 REGISTER(ButtonClickSound)
 
+// A screen that closes before its first frame has no buttons any more.
+static void WhenClicked(const Component& aid, std::function<void()> run) {
+  if (auto* button = aid.Owner().Get<Tap>()) button->clicked.Add(aid, std::move(run));
+}
+
 void DelayedOnClicked::FirstFrame() {
-  Owner().Get<Tap>()->clicked.Add(*this, [this] {
+  WhenClicked(*this, [this] {
     AppController::RunAfterDelay(delay, [self = Ref<DelayedOnClicked>(*this)] {
       if (self) self->m_OnClick();
     });
@@ -19,7 +24,7 @@ void DelayedOnClicked::FirstFrame() {
 }
 
 void DisableButtonOnClick::FirstFrame() {
-  Owner().Get<Tap>()->clicked.Add(*this, [this] {
+  WhenClicked(*this, [this] {
     Owner().Get<Tap>()->interactable = false;
     if (reEnableAfterSeconds > 0) StartRoutine(EnableLater());
   });
@@ -41,6 +46,6 @@ void AndroidBackButton::Back() {
 }
 
 void ButtonClickSound::FirstFrame() {
-  Owner().Get<Tap>()->clicked.Add(*this, [this] { SoundManager::PlaySound(identifier); });
+  WhenClicked(*this, [this] { SoundManager::PlaySound(identifier); });
 }
 }
