@@ -57,11 +57,10 @@ engine::Routine CardController::AnimatedFlip() {
   const bool down = card->currentState == CardState::FaceUp;
   card->currentState = down ? CardState::FaceDown : CardState::FaceUp;
   if (down) CardSelected = {};
-  // Fastest edge-on: a card that lingers there is a thin line.
   Object& turning = face->Owner();
-  engine::Yaw(turning, 90, .25).Eased(Ease::In);
+  engine::Yaw(turning, 90, .25).Eased(Ease::OutExpo);
   co_await engine::Seconds(.25);
-  engine::Yaw(turning, down ? 180 : 0, .25).Eased(Ease::Out);
+  engine::Yaw(turning, down ? 180 : 0, .25).Eased(Ease::OutExpo);
 }
 
 void CardController::ShowLook() {
@@ -134,7 +133,7 @@ void CardController::CompleteAfter(double seconds, Completion completion) {
   if (completion) StartRoutine(TellAfter(seconds, std::move(completion)));
 }
 void CardController::AnimateToRotation(float degrees, double seconds, Completion completion) {
-  engine::Turn(Owner(), degrees, seconds).Eased(Ease::OutCubic);
+  engine::Turn(Owner(), degrees, seconds).Eased(Ease::OutExpo);
   CompleteAfter(seconds, std::move(completion));
 }
 void CardController::AnimateToPosition(Vec position, double seconds, Completion completion) {
@@ -142,11 +141,11 @@ void CardController::AnimateToPosition(Vec position, double seconds, Completion 
   if (isSlowlyDiscardAnimationEnabled)
     engine::Move(Owner(), position, .25).Eased(Ease::InOut);
   else
-    engine::Move(Owner(), position, seconds).Eased(Ease::OutCubic);
+    engine::Move(Owner(), position, seconds).Eased(Ease::OutExpo);
   CompleteAfter(seconds, std::move(completion));
 }
 void CardController::AnimateToScale(float scale, double seconds, Completion completion) {
-  engine::Scale(Owner(), scale, seconds).Eased(Ease::OutCubic);
+  engine::Scale(Owner(), scale, seconds).Eased(Ease::OutExpo);
   CompleteAfter(seconds, std::move(completion));
 }
 

@@ -93,7 +93,7 @@ Vec CribController::Onto(const Object& target) const {
   return Owner().Position() + target.Bounds().Center() - Owner().Bounds().Center();
 }
 engine::Routine CribController::MoveTo(Vec position, double seconds, std::function<void()> completion) {
-  engine::MoveOnScreen(Owner(), position, seconds).Eased(Ease::InOut);
+  engine::MoveOnScreen(Owner(), position, seconds).Eased(Ease::OutExpo);
   co_await engine::Seconds(seconds);
   if (completion) completion();
 }

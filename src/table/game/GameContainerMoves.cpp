@@ -72,7 +72,7 @@ engine::Routine GameContainer::CleanupCutMove() {
   const size_t count = initialCutCards.size();
   for (size_t i = 0; i < count; ++i)
     if (initialCutCards[i])
-      engine::Move(initialCutCards[i]->Owner(), to, .25).After(double(count - i) * .025).Eased(engine::Ease::OutCubic);
+      engine::Move(initialCutCards[i]->Owner(), to, .25).After(double(count - i) * .025).Eased(engine::Ease::OutExpo);
   co_await Seconds(double(count) * .025 + .25);
   for (auto& card : initialCutCards)
     if (card) card->Destroy();
