@@ -22,7 +22,7 @@ inline float Soft(float from, float to, float x) {
 // Distance to the edge of a box with round corners around the origin, inside below 0; w and h are halves.
 inline float RoundBox(float x, float y, float w, float h, float r) {
   const float qx = std::abs(x) - w + r, qy = std::abs(y) - h + r;
-  return std::min(std::max(qx, qy), 0.f) + std::hypot(std::max(qx, 0.f), std::max(qy, 0.f)) - r;
+  return (qx > 0 && qy > 0 ? std::hypot(qx, qy) : std::max(qx, qy)) - r;
 }
 inline float Grit(int a, int b) {
   uint32_t n = uint32_t(a) * 374761393u + uint32_t(b) * 668265263u;

@@ -25,6 +25,7 @@ Drawn DrawSurface(const Surface& s, Vec size, float scale) {
   const float shadow = s.shadow * scale, glow = s.glow.a ? 24 * scale : 0, width = s.width * scale;
   const float margin = std::ceil(std::max(shadow * 1.4f, glow)) + 2;
   const Color low = s.borderLow.a ? s.borderLow : s.border;
+  const bool opaque = s.top.a == 255 && s.bottom.a == 255;
   const auto shade = [&](int px, int py) {
     const float x = float(px) + .5f - margin, y = float(py) + .5f - margin;
     const auto edge = [&](float dy) { return RoundBox(x - w / 2, y - dy - h / 2, w / 2, h / 2, radius); };
@@ -32,8 +33,10 @@ Drawn DrawSurface(const Surface& s, Vec size, float scale) {
     const auto cover = [](float distance) { return std::clamp(.5f - distance, 0.f, 1.f); };
     Layers out;
     const auto paint = [&](Color c, float k) { out.Over(ToneOf(c), k * float(c.a) / 255); };
-    if (shadow > 0) out.Over(Hex(0x140903), .5f * std::pow(Soft(shadow, -shadow * .6f, edge(shadow * .35f)), 1.4f));
-    if (glow > 0) paint(s.glow, Soft(glow, 0, d));
+    const bool hides = opaque && d <= -.5f;  // what lies below
+    if (shadow > 0 && !hides)
+      out.Over(Hex(0x140903), .5f * std::pow(Soft(shadow, -shadow * .6f, edge(shadow * .35f)), 1.4f));
+    if (glow > 0 && !hides) paint(s.glow, Soft(glow, 0, d));
     if (s.top.a || s.bottom.a) {
       const Color fill = Mixed(s.top, s.bottom, t);
       out.Over(ToneOf(fill) * GrainOf(s.grain, x / scale, y / scale), cover(d) * float(fill.a) / 255);

@@ -32,23 +32,31 @@ class CardSheet {
  private:
   float Edge(float x, float y) const { return RoundBox(x - w / 2, y - h / 2, w / 2, h / 2, radius); }
   uint32_t Pixel(float x, float y) const {
-    const auto cover = [](float distance) { return std::clamp(.5f - distance, 0.f, 1.f); };
-    const float thick = std::max(1.2f, 2.6f * u), d = Edge(x, y), below = Edge(x, y - thick);
+    const bool isOn = x >= 0 && y >= 0 && x < w && y < h;
+    const uint32_t c = isOn ? art.At(int(x), int(y)) : 0;
     Layers out;
+    if (c >> 24 < 255) PaintBelow(out, x, y);
+    if (isOn) PaintFace(out, c, x, y);
+    return out.Out();
+  }
+  // Its shadow, and its edge or what it scores.
+  void PaintBelow(Layers& out, float x, float y) const {
+    const auto cover = [](float distance) { return std::clamp(.5f - distance, 0.f, 1.f); };
+    const float thick = std::max(1.2f, 2.6f * u), below = Edge(x, y - thick);
     out.Over(Hex(0x0a0804), .46f * Soft(reach * .95f, -reach * .5f, Edge(x, y - reach * .42f)));
     out.Over(Hex(0x0a0804), .45f * Soft(4 * u + 1, -1, below));
     if (look == CardLook::Scored)
-      out.Over(Hex(0xffd36e), cover(d - 5 * u));
+      out.Over(Hex(0xffd36e), cover(Edge(x, y) - 5 * u));
     else
       out.Over(Hex(0xa58f69), cover(below));
-    if (x < 0 || y < 0 || x >= w || y >= h) return out.Out();
-    const uint32_t c = art.At(int(x), int(y));
+  }
+  void PaintFace(Layers& out, uint32_t c, float x, float y) const {
+    const float d = Edge(x, y);
     const float linen = (Cloud(x * .85f, y * .07f) + Cloud(x * .07f + 90, y * .85f) - 1) * .036f;
     Tone tone = Hex(c & 0xffffff) * (1.015f - .055f * y / h + linen - .05f * Soft(-7 * u, 0, d));
     if (golden) tone = {tone.r * 1.02f, tone.g * .86f, tone.b * .5f};
     if (look == CardLook::Dimmed) tone = {tone.r * .60f, tone.g * .57f, tone.b * .52f};
     out.Over(tone, float(c >> 24) / 255);
-    return out.Out();
   }
 
   Bitmap art;
