@@ -6,7 +6,7 @@
 #include "engine/window.hpp"
 #include "engine/world.hpp"
 #include "table/game/GameContainer.hpp"
-#include "table/game/TableRobot.hpp"
+#include "table/robot/TableRobot.hpp"
 #include "tools/bench.hpp"
 #include "ui/PopupManager.hpp"
 

@@ -10,9 +10,9 @@
 #include "engine/screen.hpp"
 #include "engine/time.hpp"
 #include "engine/world.hpp"
-#include "table/game/GameRecord.hpp"
-#include "table/game/TableCheck.hpp"
-#include "table/game/TableRobot.hpp"
+#include "table/robot/GameRecord.hpp"
+#include "table/robot/TableCheck.hpp"
+#include "table/robot/TableRobot.hpp"
 #include "tools/command.hpp"
 #include "ui/PopupManager.hpp"
 

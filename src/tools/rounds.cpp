@@ -7,7 +7,7 @@
 #include "engine/childrun.hpp"
 #include "engine/time.hpp"
 #include "engine/world.hpp"
-#include "table/game/TableRobot.hpp"
+#include "table/robot/TableRobot.hpp"
 #include "tools/command.hpp"
 
 // Goes through the whole game as a player does, from the start of the program on.

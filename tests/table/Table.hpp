@@ -5,7 +5,7 @@
 #include "base/random.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "table/game/GameContainer.hpp"
-#include "table/game/TableRobot.hpp"
+#include "table/robot/TableRobot.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PopupManager.hpp"
 

@@ -2,8 +2,8 @@
 #include "app/StartOptions.hpp"
 #include "app/StorageManager.hpp"
 #include "core/rules/FirstGameBoard.hpp"
-#include "table/game/GameRecord.hpp"
-#include "table/game/TableRobot.hpp"
+#include "table/robot/GameRecord.hpp"
+#include "table/robot/TableRobot.hpp"
 #include "tests/engine/run.hpp"
 
 namespace cribbage {

@@ -11,7 +11,7 @@
 #include "progression/StatisticsManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/CurrencyManager.hpp"
-#include "table/game/TableRobot.hpp"
+#include "table/robot/TableRobot.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PopupManager.hpp"
 

@@ -1,7 +1,7 @@
 #include "tests/table/Table.hpp"
 #include "app/SavedGame.hpp"
-#include "table/game/GameRecord.hpp"
-#include "table/game/TableCheck.hpp"
+#include "table/robot/GameRecord.hpp"
+#include "table/robot/TableCheck.hpp"
 
 namespace cribbage {
 TEST_F(Table, AGameIsPlayedToItsEnd) {

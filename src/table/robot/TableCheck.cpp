@@ -1,4 +1,4 @@
-#include "table/game/TableCheck.hpp"
+#include "table/robot/TableCheck.hpp"
 
 #include "table/look/PegTracks.hpp"
 #include "table/overlays/DiscardDialogController.hpp"

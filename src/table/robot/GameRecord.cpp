@@ -1,4 +1,4 @@
-#include "table/game/GameRecord.hpp"
+#include "table/robot/GameRecord.hpp"
 
 #include "app/GameNotificationMove.hpp"
 

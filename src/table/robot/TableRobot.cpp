@@ -1,4 +1,4 @@
-#include "table/game/TableRobot.hpp"
+#include "table/robot/TableRobot.hpp"
 
 #include "base/random.hpp"
 #include "engine/input.hpp"
