@@ -139,6 +139,8 @@ void GameContainer::LoadBoard(GameBoard& loaded) {
   board = &loaded;
   ++board->SessionCount;
   ClearBoard();
+  Owner().alpha = 0;
+  engine::Fade(Owner(), 1, .3);
   initCardDealFinished = endsGame = false;
   LayCards();
   if (board->topCard) Appear(*deckImage), ShowTopCard();
