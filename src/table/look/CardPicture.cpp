@@ -77,7 +77,15 @@ void CardPicture::DrawHint(Painter& painter, Vec size, float strength) {
                    [size](float scale) { return DrawHalo(size, scale, 0xf6ffd8, 0xffffff); });
   if (strength < 1) painter.EndGroup(strength);
 }
+// Seen from its edge a card is as thick as its paper, however narrow its picture.
+static void DrawCardEdge(Painter& painter, Vec size, float narrow) {
+  static const Surface paper{.top = {251, 241, 220, 255}, .bottom = {230, 211, 174, 255}};
+  const float wide = 6 / std::max(narrow, .001f);
+  painter.Shape({(size.x - wide) / 2, 0, wide, size.y}, paper);
+}
 void CardPicture::Draw(Painter& painter, Vec size) {
+  const float narrow = std::abs(std::cos(Owner().yaw * 3.14159265f / 180));
+  if (narrow * size.x < 6) return DrawCardEdge(painter, size, narrow);
   const std::string& shown = ShowsBack() ? back : card;
   if (shown.empty()) return;
   if (next) DrawGlow(painter, size);
