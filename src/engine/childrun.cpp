@@ -15,13 +15,24 @@ static bool Write(int to, const std::string& text) {
   return true;
 }
 
+// Nothing may leave the copy by an exception: its caller's copy would catch it and go on.
+[[noreturn]] static void RunAndExit(const std::function<std::string()>& run, int to) noexcept {
+  try {
+    _exit(Write(to, run()) ? 0 : 1);
+  } catch (const std::exception& error) {
+    Write(to, error.what());
+    _exit(1);
+  }
+}
+
 ChildRun::ChildRun(const std::function<std::string()>& run) {
   int ends[2];
   if (pipe(ends) != 0) throw std::runtime_error("no pipe to a child process");
   child = fork();
-  if (child == 0) _exit(Write(ends[1], run()) ? 0 : 1);
+  if (child == 0) RunAndExit(run, ends[1]);
   close(ends[1]);
   end = ends[0];
+  if (child < 0) throw std::runtime_error("no child process");
 }
 
 std::string ChildRun::Result() {
@@ -30,7 +41,7 @@ std::string ChildRun::Result() {
   for (ssize_t count; (count = read(end, part, sizeof part)) > 0;) text.append(part, size_t(count));
   int status = 0;
   waitpid(std::exchange(child, 0), &status, 0);
-  if (status != 0) throw std::runtime_error("crashed");
+  if (status != 0) throw std::runtime_error(WIFEXITED(status) && !text.empty() ? text : "crashed");
   return text;
 }
 ChildRun::~ChildRun() {

@@ -22,6 +22,8 @@ Child::Child(std::vector<std::string> words) {
     _exit(127);
   }
   close(ends[1]);
+  // Kill would take -1 for every process there is.
+  if (process < 0) throw std::runtime_error("no child process");
   told = fdopen(ends[0], "r");
 }
 Child::~Child() {
