@@ -1,16 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "base/temporary_folder.hpp"
 #include "engine/files.hpp"
-#include "tests/engine/folder.hpp"
 
 // No test reads or writes what the player of this machine keeps.
 struct OwnDataFolder : testing::Environment {
   void SetUp() override {
     setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // a hanging test can be stopped
-    folder = std::make_unique<TestFolder>();
+    folder = std::make_unique<base::TemporaryFolder>();
     engine::SetDataFolder(folder->path);
   }
   void TearDown() override { folder.reset(); }
-  std::unique_ptr<TestFolder> folder;
+  std::unique_ptr<base::TemporaryFolder> folder;
 };
 static auto* const ownDataFolder = testing::AddGlobalTestEnvironment(new OwnDataFolder);

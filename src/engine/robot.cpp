@@ -104,9 +104,11 @@ void Robot::Wait(double seconds) {
 }
 void Robot::WaitUntil(const std::function<bool()>& condition, double seconds) {
   for (double t = 0; !condition(); t += frame) {
-    if (t > seconds)
-      throw std::runtime_error(
-          fmt::format("waited {} s in vain; the game waits for:\n{}", seconds, TheScheduler().Report()));
+    if (t > seconds) {
+      auto text = fmt::format("waited {} s in vain; the game waits for:\n{}", seconds, TheScheduler().Report());
+      for (auto* object : Reachable()) text += "\ncan be pressed: " + object->Path();
+      throw std::runtime_error(text);
+    }
     Step();
   }
 }

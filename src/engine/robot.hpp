@@ -9,7 +9,7 @@ namespace engine {
 class Window;
 
 // Plays the real screens as a finger would: only what can be seen and reached can be pressed. Every call lets time
-// pass; one that can't be done throws and tells why, a wait in vain with the list of all waits.
+// pass; one that can't be done throws and tells why, a wait in vain with all waits and all that could be pressed.
 //   robot.WaitFor("ConfirmDialog/Yes"); robot.Press("ConfirmDialog/Yes"); robot.WaitUntil([&] { return done; });
 class Robot {
  public:

@@ -1,6 +1,7 @@
 #include "app/SavedGame.hpp"
 #include "app/StorageManager.hpp"
 #include "base/random.hpp"
+#include "base/temporary_folder.hpp"
 #include "core/ai/CribPlayerRandom.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/preferences.hpp"
@@ -15,9 +16,8 @@ void BenchSave() {
   auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
   for (CribPlayerRandom player; board->stage != GameStage::CountDone;) board->ApplyMove(player.GetBestMove(*board));
 
-  std::string folder = std::filesystem::temp_directory_path() / "bench-XXXXXX";
-  if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the figures");
-  engine::Preferences::Open(folder + "/preferences.db");
+  const TemporaryFolder folder;
+  engine::Preferences::Open(folder.path / "preferences.db");
   const auto text = EncodeSavedGame(board);
   fmt::print("{:60} {:9} bytes\n", "a saved game", text.size());
   Print("saving the game after the last count", Median(500, [&] { StorageManager::SaveGame(board.get()); }));
@@ -28,6 +28,5 @@ void BenchSave() {
           engine::Preferences::Save();
         }));
   engine::Preferences::Close();
-  std::filesystem::remove_all(folder);
 }
 }

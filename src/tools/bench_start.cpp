@@ -1,4 +1,4 @@
-#include "engine/files.hpp"
+#include "base/temporary_folder.hpp"
 #include "tools/bench.hpp"
 #include "tools/child.hpp"
 
@@ -22,16 +22,14 @@ static void StartOnce(std::vector<std::string> words, Times& times) {
 }
 
 void BenchStart() {
-  std::string folder = std::filesystem::temp_directory_path() / "start-XXXXXX";
-  if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the figures");
+  const base::TemporaryFolder folder;
   Times online, offline, first;
   // The first starts belong to the first-run scene, and warm the machine.
-  for (int i = 0; i < 2; ++i) StartOnce({"--data", folder}, first);
+  for (int i = 0; i < 2; ++i) StartOnce({"--data", folder.path}, first);
   for (int i = 0; i < 9; ++i) {
-    StartOnce({"--data", folder}, online);
-    StartOnce({"--data", folder, "--offline"}, offline);
+    StartOnce({"--data", folder.path}, online);
+    StartOnce({"--data", folder.path, "--offline"}, offline);
   }
-  std::filesystem::remove_all(folder);
   fmt::print("{:45} {:>9} {:>9}\n", "milliseconds", "online", "offline");
   const auto middle = [](std::vector<double> all) {
     std::ranges::sort(all);

@@ -1,6 +1,4 @@
 #include "app/AppController.hpp"
-#include "app/AppGameServices.hpp"
-#include "app/StorageManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "engine/window.hpp"
@@ -8,7 +6,6 @@
 #include "table/game/GameContainer.hpp"
 #include "table/robot/TableRobot.hpp"
 #include "tools/bench.hpp"
-#include "ui/PopupManager.hpp"
 
 using namespace cribbage;
 
@@ -37,10 +34,7 @@ void BenchTable(const std::string& driver) {
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
   engine::Window window({.width = 1280, .height = 800, .hidden = true, .driver = driver});
   engine::Robot robot;
-  (new StorageManager)->Initialize().Forget();
-  AppGameServices::Install();
-  (new AppController)->Initialize().Forget();
-  (new PopupManager)->Initialize().Forget();
+  TableRobot::StartServices();
   TableRobot player(robot);
   Rng().Seed(7);
   const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));

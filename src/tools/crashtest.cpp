@@ -3,6 +3,7 @@
 #include "app/AppGameServices.hpp"
 #include "app/StorageManager.hpp"
 #include "base/random.hpp"
+#include "base/temporary_folder.hpp"
 #include "core/ai/CribPlayerRandom.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/preferences.hpp"
@@ -90,12 +91,10 @@ COMMAND(crashtest, "crashtest [--kills N] [--seed S]", "kills a player process a
   if (arguments.Flag("--play")) return Play(arguments[0], ReadPosition(arguments[1]), ReadPosition(arguments[2]));
   const long kills = arguments.Number("--kills", 200);
   Rng().Seed(uint64_t(arguments.Number("--seed", 1)));
-  std::string folder = std::filesystem::temp_directory_path() / "crashtest-XXXXXX";
-  if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the test");
+  const TemporaryFolder folder;
   Position written, begun;
   long lost = 0;
-  for (long i = 0; i < kills; ++i) lost += !KillOne(folder, written, begun, Rng().Range(0, 60));
-  std::filesystem::remove_all(folder);
+  for (long i = 0; i < kills; ++i) lost += !KillOne(folder.path, written, begun, Rng().Range(0, 60));
   fmt::print("{}\n", Json{{"kills", kills}, {"lost", lost}, {"frames", written.frame}, {"games", written.game}}.dump());
   return lost ? 1 : 0;
 }

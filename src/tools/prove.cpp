@@ -1,8 +1,8 @@
 #include "app/AppController.hpp"
-#include "app/AppGameServices.hpp"
 #include "app/StorageManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
+#include "base/temporary_folder.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/childrun.hpp"
 #include "engine/input.hpp"
@@ -14,7 +14,6 @@
 #include "table/robot/TableCheck.hpp"
 #include "table/robot/TableRobot.hpp"
 #include "tools/command.hpp"
-#include "ui/PopupManager.hpp"
 
 // Whole games at the table against the rules alone.
 namespace cribbage {
@@ -49,10 +48,7 @@ struct Traces {
 class Life {
  public:
   explicit Life(const Manner& manner) : manner(manner), robot(manner.frame) {
-    (new StorageManager)->Initialize().Forget();
-    AppGameServices::Install();
-    (new AppController)->Initialize().Forget();
-    (new PopupManager)->Initialize().Forget();
+    TableRobot::StartServices();
     engine::TheClock().SetScale(manner.speed);
     player.misjudges = manner.misjudges;
   }
@@ -106,7 +102,6 @@ class Life {
   void Complain(int visits) {
     fmt::print(stderr, "no move at {} for {} s, at clock scale {}, left {} times\n", Name(board->stage), kPatience,
                engine::TheClock().Scale(), visits);
-    for (auto* object : robot.Reachable()) fmt::print(stderr, "can be pressed: {}\n", object->Path());
     robot.WaitUntil([] { return false; }, 0);  // tells what the game waits for
   }
   void Do() {
@@ -155,10 +150,7 @@ class Life {
 };
 class Prover {
  public:
-  Prover(const Manner& manner, uint64_t seed) : manner(manner), seed(seed) {
-    if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the player's data");
-  }
-  ~Prover() { std::filesystem::remove_all(folder); }
+  Prover(const Manner& manner, uint64_t seed) : manner(manner), seed(seed) {}
 
   bool disagrees = false;  // with the rules
 
@@ -174,7 +166,7 @@ class Prover {
 
  private:
   void Begin(uint64_t number) const {
-    engine::Preferences::Open(folder + "/preferences.db");
+    engine::Preferences::Open(folder.path / "preferences.db");
     Rng().Seed(seed * 1000003 + number);
   }
   std::string InOneLife(long first, long count) const {
@@ -219,7 +211,7 @@ class Prover {
 
   const Manner& manner;
   const uint64_t seed;
-  std::string folder = std::filesystem::temp_directory_path() / "prove-XXXXXX";
+  const TemporaryFolder folder;
 };
 }
 }

@@ -3,6 +3,7 @@
 #include "app/StartOptions.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
+#include "base/temporary_folder.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/childrun.hpp"
 #include "engine/time.hpp"
@@ -34,7 +35,7 @@ class Visitor {
     constexpr double kPatience = 60, kPause = .25;
     for (double idle = 0; !condition(); idle += kPause) {
       if (ChangeMind() || Press() || table.Act()) idle = 0;
-      if (idle > kPatience) Complain();
+      if (idle > kPatience) robot.WaitUntil([] { return false; }, 0);  // tells what the game waits for
       robot.Wait(kPause);
     }
   }
@@ -66,10 +67,6 @@ class Visitor {
     robot.Press(buttons[size_t(Rng().Range(0, int(buttons.size())))]);
     return true;
   }
-  void Complain() {
-    for (auto* object : robot.Reachable()) fmt::print("can be pressed: {}\n", object->Path());
-    robot.WaitUntil([] { return false; }, 0);  // tells what the game waits for
-  }
   const std::string card;
   engine::Robot robot;
   TableRobot table{robot};
@@ -89,12 +86,11 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills]",
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   const std::string mode = arguments[0];
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);  // it is offline on purpose
-  std::string folder = std::filesystem::temp_directory_path() / "rounds-XXXXXX";
-  if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the player's data");
+  const TemporaryFolder folder;
   for (long i = 0; kills && i < count; ++i) {
     const std::string screen = kScreens[size_t(i) % std::size(kScreens)];
     const auto found = engine::ChildRun([&] {
-                         Visitor visitor(folder, mode, uint64_t(seed + i));
+                         Visitor visitor(folder.path, mode, uint64_t(seed + i));
                          visitor.GoUntil([&] { return visitor.Shows("Lobby"); });
                          const bool resumes = AppManager::InProgressSavedGame();
                          visitor.GoUntil([&] { return visitor.Shows(screen); });
@@ -103,12 +99,11 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills]",
     fmt::print("{}, off at {}\n", found, screen);
   }
   if (!kills) {
-    Visitor visitor(folder, mode, uint64_t(seed));
+    Visitor visitor(folder.path, mode, uint64_t(seed));
     for (long i = 1; i <= count; ++i) {
       visitor.PlayOneRound();
       fmt::print("round {} after {:.0f} s\n", i, engine::TheClock().Now());
     }
   }
-  std::filesystem::remove_all(folder);
   return 0;
 }

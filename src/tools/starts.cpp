@@ -4,6 +4,7 @@
 
 #include "base/log.hpp"
 #include "base/random.hpp"
+#include "base/temporary_folder.hpp"
 #include "engine/parallel.hpp"
 #include "tools/child.hpp"
 #include "tools/command.hpp"
@@ -44,16 +45,15 @@ void StartAndReach(const std::string& folder, const std::string& seed, Outcome& 
 Outcome Live(int life, int seed) {
   Outcome outcome;
   base::Rng().Seed(uint64_t(seed) << 32 | uint32_t(life));
-  std::string folder = std::filesystem::temp_directory_path() / "starts-XXXXXX";
-  if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the game's data");
+  base::TemporaryFolder folder;
   for (int i = 0; i < kStartsOfALife; ++i) {
     const auto one = std::to_string(base::Rng().Range(1, 1 << 30));
     if (i + 1 < kStartsOfALife && base::Rng().Range(0, 3) == 0)
-      StartAndKill(folder, one, base::Rng().Range(0, 700), outcome);
+      StartAndKill(folder.path, one, base::Rng().Range(0, 700), outcome);
     else
-      StartAndReach(folder, one, outcome);
+      StartAndReach(folder.path, one, outcome);
   }
-  if (!outcome.lost) std::filesystem::remove_all(folder);
+  if (outcome.lost) folder.Keep();
   return outcome;
 }
 }

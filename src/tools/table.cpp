@@ -5,7 +5,6 @@
 #include "engine/time.hpp"
 #include "table/robot/TableRobot.hpp"
 #include "tools/command.hpp"
-#include "ui/PopupManager.hpp"
 
 using namespace cribbage;
 
@@ -22,8 +21,7 @@ COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER [--from SECON
   base::Log::SetListener([](base::LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); },
                          base::LogKind::Warning);
   engine::Robot robot;
-  (new AppController)->Initialize().Forget();
-  (new PopupManager)->Initialize().Forget();
+  TableRobot::StartServices();
   TableRobot player(robot);
   int picture = 0;
   for (long game = seed; game < seed + games; ++game) {

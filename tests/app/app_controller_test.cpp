@@ -6,6 +6,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "base/temporary_folder.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/preferences.hpp"
@@ -13,7 +14,6 @@
 #include "progression/StatisticsManager.hpp"
 #include "services/crash_reporter.hpp"
 #include "services/push.hpp"
-#include "tests/engine/folder.hpp"
 #include "tests/engine/run.hpp"
 
 namespace cribbage {
@@ -152,7 +152,7 @@ TEST_F(Controller, AllowsAdsFromACertainRoundOn) {
 }
 
 TEST_F(Controller, ForgetsThePlayerForGoodAndCloses) {
-  const TestFolder folder;
+  const TemporaryFolder folder;
   Preferences::Open(folder.path / "preferences.db");
   StorageManager::SetLocalValue("coins", 5);
   Preferences::Save();

@@ -4,6 +4,7 @@
 #include "app/opponents/AIProfileStore.hpp"
 #include "app/opponents/ZentoSkillHelper.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "base/temporary_folder.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "core/ai/ComputerPlayer.hpp"
 #include "core/ai/CribPlayerDataDriven.hpp"
@@ -11,7 +12,6 @@
 #include "engine/files.hpp"
 #include "engine/preferences.hpp"
 #include "tests/core/rules/BoardSetup.hpp"
-#include "tests/engine/folder.hpp"
 
 namespace cribbage {
 class Opponents : public testing::Test {
@@ -34,7 +34,7 @@ class Opponents : public testing::Test {
     NotificationManager::PostNotification("playfabLogin");
   }
   const std::vector<std::string>& ShippedFiles() { return AILevelSelector::SharedInstance().DDAIFiles(); }
-  TestFolder folder;
+  TemporaryFolder folder;
   Json variables = Json::object();
 };
 

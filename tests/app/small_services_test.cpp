@@ -1,9 +1,9 @@
 #include "app/CacheManager.hpp"
 #include "app/GamePlayTickTimer.hpp"
 #include "app/QualityManager.hpp"
+#include "base/temporary_folder.hpp"
 #include "engine/files.hpp"
 #include "services/device.hpp"
-#include "tests/engine/folder.hpp"
 #include "tests/engine/run.hpp"
 
 namespace cribbage {
@@ -12,7 +12,7 @@ using namespace std::chrono_literals;
 struct PictureCache : testing::Test {
   engine::Bitmap red{3, 2, 0xffff0000};
   engine::Utc start{1000h};
-  TestFolder folder;
+  TemporaryFolder folder;
   void SetUp() override {
     engine::SetDataFolder(folder.path);
     engine::TheClock().Set(start);

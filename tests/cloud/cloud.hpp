@@ -1,7 +1,7 @@
 #pragma once
+#include "base/temporary_folder.hpp"
 #include "engine/files.hpp"
 #include "services/cloud_service.hpp"
-#include "tests/engine/folder.hpp"
 #include "tests/engine/run.hpp"
 
 // The clock moves only while the code under test pauses; real servers answer in their own time.
@@ -21,5 +21,5 @@ const T& StepUntilDone(const engine::Task<T>& task) {
 // A data folder of its own.
 struct CloudTest : testing::Test {
   CloudTest() { engine::SetDataFolder(folder.path); }
-  TestFolder folder;
+  base::TemporaryFolder folder;
 };

@@ -3,13 +3,13 @@
 #include <sys/mman.h>
 #include <sys/wait.h>
 
+#include "base/temporary_folder.hpp"
 #include "engine/files.hpp"
-#include "tests/engine/folder.hpp"
 #include "tests/engine/run.hpp"
 
 namespace engine {
 TEST(Preferences, KeepTheirKinds) {
-  TestFolder folder;
+  TemporaryFolder folder;
   const auto file = folder.path / "preferences.db";
   Preferences::Set("forgotten", 1);
   Preferences::Open(file);
@@ -35,7 +35,7 @@ TEST(Preferences, KeepTheirKinds) {
 }
 
 TEST(Preferences, ADamagedFileIsSetAside) {
-  TestFolder folder;
+  TemporaryFolder folder;
   const auto file = folder.path / "preferences.db";
   WriteFile(file, std::string(5000, 'x'));
   Preferences::Open(file);
@@ -47,7 +47,7 @@ TEST(Preferences, ADamagedFileIsSetAside) {
 }
 
 TEST(Preferences, AFileThatOnlyCantBeOpenedStaysWhereItIs) {
-  TestFolder folder;
+  TemporaryFolder folder;
   const auto file = folder.path / "preferences.db";
   std::filesystem::create_directory(file);  // as good as no room or no rights
   EXPECT_THROW(Preferences::Open(file), std::exception);
@@ -56,7 +56,7 @@ TEST(Preferences, AFileThatOnlyCantBeOpenedStaysWhereItIs) {
 }
 
 TEST(Preferences, SurviveAKillWithWholeFrames) {
-  TestFolder folder;
+  TemporaryFolder folder;
   const auto file = folder.path / "preferences.db";
   void* page = mmap(nullptr, 4096, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   auto& written = *new (page) std::atomic<int>(0);  // the last frame that has ended
@@ -83,7 +83,7 @@ TEST(Preferences, SurviveAKillWithWholeFrames) {
 }
 
 TEST(Files, AreReplacedAsAWhole) {
-  TestFolder folder;
+  TemporaryFolder folder;
   WriteFile(folder.path / "a", "one");
   WriteFile(folder.path / "a", "two");
   EXPECT_EQ(ReadFile(folder.path / "a"), "two");

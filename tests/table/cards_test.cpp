@@ -49,7 +49,7 @@ TEST_F(CardViews, LieInEqualSlots) {
 TEST_F(CardViews, GoWhereTheyAreDropped) {
   const std::tuple<const char*, engine::Box, const char*> drops[] = {
       {"onto the third slot", {5, -50, 40, 100}, "3C 4C 2C 5C "},
-      {"over two slots alike", {0 - 20, -50, 40, 100}, "3C 2C 4C 5C "},
+      {"over two slots alike", {-20, -50, 40, 100}, "3C 2C 4C 5C "},
       {"beside the fan", {300, -50, 40, 100}, "2C 3C 4C 5C "}};
   for (auto& [name, rect, order] : drops) {
     SCOPED_TRACE(name);

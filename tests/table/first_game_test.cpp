@@ -1,6 +1,7 @@
 #include "app/AppController.hpp"
 #include "app/StartOptions.hpp"
 #include "app/StorageManager.hpp"
+#include "base/temporary_folder.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "table/robot/GameRecord.hpp"
 #include "table/robot/TableRobot.hpp"
@@ -9,9 +10,8 @@
 namespace cribbage {
 // From an empty folder, through the real start, to the lobby.
 TEST(FirstGame, IsPlayedToItsEndByANewPlayer) {
-  std::string folder = std::filesystem::temp_directory_path() / "first-game-XXXXXX";
-  ASSERT_TRUE(mkdtemp(folder.data()));
-  StartOptions({"--offline", "--data", folder, "--seed", "5"}).Apply();
+  const TemporaryFolder folder;
+  StartOptions({"--offline", "--data", folder.path, "--seed", "5"}).Apply();
   engine::TheWorld().Load("Loading").Forget();
   engine::Robot robot;
   TableRobot player(robot);
@@ -35,6 +35,5 @@ TEST(FirstGame, IsPlayedToItsEndByANewPlayer) {
   record.PlayAgain(byTheRules);
   EXPECT_EQ(byTheRules.currentScores, board->currentScores);
   robot.WaitUntil([&] { return robot.CanReach("ClassicActive/PlayNow"); });
-  std::filesystem::remove_all(folder);
 }
 }

@@ -3,7 +3,7 @@
 #include "table/overlays/DiscardDialogController.hpp"
 #include "tests/table/Table.hpp"
 
-// What once left a table busy for ever, or showed something twice.
+// However a move ends, the table is free for the next one, and each is shown once.
 namespace cribbage {
 struct Moves : Table {
   int told = 0;

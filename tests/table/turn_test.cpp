@@ -19,7 +19,7 @@ struct Turn : Table {
     const auto& face = *Container().PlayerhandController().Cards()[0]->Owner().GetInChildren<CardPicture>();
     const double end = engine::TheClock().Now() + seconds;
     for (bool called = false; engine::TheClock().Now() < end; robot.Wait(.02)) {
-      const bool calls = face.glint > 0 && face.glint < 1 ? true : face.Owner().place.pos.y < -1;
+      const bool calls = (face.glint > 0 && face.glint < 1) || face.Owner().place.pos.y < -1;
       if (calls && !called) begun.push_back(engine::TheClock().Now());
       called = calls;
     }

@@ -1,13 +1,24 @@
 #include "table/robot/TableRobot.hpp"
 
+#include "app/AppController.hpp"
+#include "app/AppGameServices.hpp"
+#include "app/StorageManager.hpp"
 #include "base/random.hpp"
 #include "engine/input.hpp"
 #include "engine/screen.hpp"
 #include "engine/world.hpp"
 #include "table/game/GameContainer.hpp"
 #include "table/overlays/CountDialogController.hpp"
+#include "ui/PopupManager.hpp"
 
 namespace cribbage {
+void TableRobot::StartServices() {
+  (new StorageManager)->Initialize().Forget();
+  AppGameServices::Install();
+  (new AppController)->Initialize().Forget();
+  (new PopupManager)->Initialize().Forget();
+}
+
 bool TableRobot::PressButton() {
   // What lies on top comes first.
   for (auto* button : {"Answers/Beginner", "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue",

@@ -8,6 +8,7 @@ class CountDialogController;
 // Plays at the table as a person would: touches a card or a button that can be touched.
 class TableRobot {
  public:
+  static void StartServices();  // all that a table needs, where the game itself isn't started
   explicit TableRobot(engine::Robot& robot) : robot(robot) {}
   bool Act();     // false: there is nothing to do at this moment
   void Fidget();  // an impatient finger: taps and drags without sense, the back key
