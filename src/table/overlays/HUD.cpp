@@ -35,17 +35,12 @@ void HUD::ShowMoveHint(bool show) {
 }
 void HUD::ToggleSound() { AppController::ToggleSound(); }
 
-engine::Routine HUD::WaitForChallenges(std::function<void()> completionHandler) {
-  PopupManager::PostBeginShowPopupNotification();
-  auto done = std::make_shared<bool>(false);
-  ChallengesDialog::Show(sourceChellenge, [done] { *done = true; });
-  co_await engine::Until([done] { return *done; });
-  PopupManager::PostEndShowPopupNotification();
-  if (completionHandler) completionHandler();
-}
 void HUD::ShowChallenges(ChallengesSource source, std::function<void()> completionHandler) {
-  sourceChellenge = source;
-  StartRoutine(WaitForChallenges(std::move(completionHandler)));
+  PopupManager::PostBeginShowPopupNotification();
+  ChallengesDialog::Show(source, [completionHandler = std::move(completionHandler)] {
+    PopupManager::PostEndShowPopupNotification();
+    if (completionHandler) completionHandler();
+  });
 }
 void HUD::ShowChallengesMainMenu() { PopupManager::ShowPopup(New<ChallengesPopupController>()); }
 

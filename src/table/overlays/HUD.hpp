@@ -33,10 +33,8 @@ class HUD : public Component, public engine::BackTaker {
     if (button) button->clicked();
   }
   void Created() override;
-  engine::Routine WaitForChallenges(std::function<void()> completionHandler);
   Ref<Tap> menuButton, goldenHandButton, undoButton, moveHintButton;
   Ref<Object> optionalHUDContainer;
-  ChallengesSource sourceChellenge = ChallengesSource::Open;
   FIELDS(Component, Optional(menuButton), Optional(goldenHandButton), Optional(undoButton), Optional(moveHintButton),
          Optional(optionalHUDContainer), &HUD::ToggleSound, &HUD::ShowChallengesMainMenu)
 };
