@@ -7,10 +7,7 @@ namespace cribbage {
 REGISTER(HowToPlayBase)
 
 void HowToPlayBase::FirstFrame() {
-  if (done)
-    done->clicked = [this] {
-      if (!std::exchange(isClosing, true)) CloseDialog();  // an eager finger taps twice
-    };
+  if (done) done->clicked = [this] { CloseDialog(); };
   SoundManager::PlaySound("dialogOpen");
   show.Set();
 }
@@ -19,6 +16,7 @@ void HowToPlayBase::Close() {
   dismiss.Set();
 }
 void HowToPlayBase::CloseDialog() {
+  if (std::exchange(isClosing, true)) return;  // an eager finger taps twice
   EventExtensions::SafeInvoke(completionHandler);
   Close();
 }
