@@ -11,6 +11,7 @@
 #include "progression/StatisticsManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/CurrencyManager.hpp"
+#include "table/lobby/MainMenuCard.hpp"
 #include "table/robot/TableRobot.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PopupManager.hpp"
@@ -107,6 +108,25 @@ TEST_F(Lobby, SellsAModeForCoins) {
   robot.WaitFor("MugginsActive/PlayNow");
   EXPECT_FALSE(robot.Find("BuyNowMenuCard"));
   EXPECT_EQ(CurrencyManager::CurrentBalance(), 50);
+}
+
+TEST_F(Lobby, AModeCanBeAskedForAgainWhenItWasNotBought) {
+  PlayFabManager::isLoggedIn = true;
+  auto& face = engine::Make("MugginsForSale", *robot.Find("Cards/Content"));
+  face.MoveTo(0);
+  face.Get<GameModeButton>()->gameMode = GameMode::Muggins;
+  const auto ask = [&](const char* answer) {
+    robot.WaitFor("MugginsForSale/Buy");
+    robot.Press("MugginsForSale/Buy");
+    robot.WaitFor(answer);
+    robot.Press(answer);
+  };
+  ask("ErrorDialog/Close");
+  PurchaseManager::catalog = {
+      {.ItemId = "game.Muggins", .DisplayName = "Muggins", .VirtualCurrencyPrices = {{"CN", 100}}}};
+  ask("PurchaseConfirmationDialog/Cancel");
+  ask("PurchaseConfirmationDialog/Confirm");
+  robot.WaitFor("MugginsActive/PlayNow");
 }
 
 TEST_F(Lobby, ShowsTheClubsOfferUntilTheSubscriptionChanges) {

@@ -81,31 +81,30 @@ void GameModePurchaseButton::Purchase() {
     return InfoDialog::ShowFeatureOffline("StoreButton", "!PlayFabManager.IsSafeToMakeRequest");
   purchaseButton->interactable = false;
   activityOverlay = ActivityOverlay::Show();
-  waits = true;
-  StartRoutine(GiveUpLater(++attempts));
-  PurchaseManager::GetCatalogItem(purchaseId, [self = Ref(*this), attempt = attempts](const CatalogItem* item) {
-    if (!self || attempt != self->attempts || !std::exchange(self->waits, false)) return;  // too late
-    self->OnItem(item);
+  patience = StartRoutine(GiveUpLater());
+  PurchaseManager::GetCatalogItem(purchaseId, [self = Ref(*this)](const CatalogItem* item) {
+    if (self && self->StopWaiting()) self->OnItem(item);
   });
 }
+bool GameModePurchaseButton::StopWaiting() {
+  if (!activityOverlay) return false;
+  activityOverlay->Dismiss();
+  patience.Stop();
+  return true;
+}
 void GameModePurchaseButton::OnItem(const CatalogItem* item) {
-  if (activityOverlay) activityOverlay->Dismiss();
   if (item) return Offer(*item, "You need {0} more coins", Enabler());
   ErrorCanvas::ShowOfflineConnection("GameModePurchaseButton", "item null", Enabler());
 }
-engine::Routine GameModePurchaseButton::GiveUpLater(int attempt) {
+engine::Routine GameModePurchaseButton::GiveUpLater() {
   constexpr double kPatience = 10;
   co_await engine::Seconds(kPatience);
-  if (attempt != attempts || !std::exchange(waits, false)) co_return;
-  if (activityOverlay) activityOverlay->Dismiss();
-  InfoDialog::ShowFeatureOffline("StoreButton", "no answer", Enabler());
+  if (StopWaiting()) InfoDialog::ShowFeatureOffline("StoreButton", "no answer", Enabler());
 }
 
 // The card may change its face before the catalogue has answered.
 void GameModePurchaseButton::Disabled() {
-  if (!std::exchange(waits, false)) return;
-  if (activityOverlay) activityOverlay->Dismiss();
-  Enabler()();
+  if (StopWaiting()) Enabler()();
 }
 
 void BuyNowMenuCard::Purchase() {

@@ -50,11 +50,11 @@ class GameModePurchaseButton : public GameModeSale {
   void Disabled() override;
   void Purchase() override;
   void OnItem(const CatalogItem* item);
-  engine::Routine GiveUpLater(int attempt);
+  engine::Routine GiveUpLater();
+  bool StopWaiting();  // false when nobody waits any more
   std::function<void()> Enabler();
-  int attempts = 0;
-  bool waits = false;  // for the catalogue
-  Ref<ActivityOverlay> activityOverlay;
+  engine::RoutineHandle patience;
+  Ref<ActivityOverlay> activityOverlay;  // while the catalogue has not answered
 };
 
 // A card of its own, gone once the mode is bought.
