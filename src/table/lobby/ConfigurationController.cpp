@@ -59,14 +59,14 @@ void ConfigurationController::SelectDifficultyLevel(int level) {
   Configuration.difficulty = level;
   Configuration.SaveDefaults();
   AnalyticsManager::Log_Tutorial_StartedNewGame();
-  StartGame();
+  StartGame(Configuration);
 }
-void ConfigurationController::StartGame() {
-  const auto board = GameBoard::BoardWithConfiguration(Configuration);
+void ConfigurationController::StartGame(const GameConfiguration& configuration) {
+  const auto board = GameBoard::BoardWithConfiguration(configuration);
   if (!board) return;
-  AppController::SetConfiguration(Configuration);  // "Play again" starts from it
+  AppController::SetConfiguration(configuration);  // "Play again" starts from it
   AnalyticsManager::Log_CreatedGame(*board);
-  if (StatisticsManager::GameCount(Configuration.gameMode) == 0) board->properties.isFirstGame = true;
+  board->properties.isFirstGame = StatisticsManager::GameCount(configuration.gameMode) == 0;
   AppController::StartGame(board);
 }
 

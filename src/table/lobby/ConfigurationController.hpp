@@ -12,7 +12,7 @@ class ConfigurationController : public Component {
   GameConfiguration Configuration;
 
   void SelectDifficultyLevel(int level);
-  void StartGame();
+  static void StartGame(const GameConfiguration& configuration);
   void CenterOnActiveCard(bool animate);
 
   Ref<engine::Toggle> cardCountToggle;

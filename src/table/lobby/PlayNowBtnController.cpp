@@ -4,9 +4,8 @@
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
 #include "cloud/variables/Experiments.hpp"
-#include "core/rules/GameBoard.hpp"
 #include "progression/LeagueManager.hpp"
-#include "progression/StatisticsManager.hpp"
+#include "table/lobby/ConfigurationController.hpp"
 
 namespace cribbage {
 REGISTER(PlayNowBtnController)
@@ -45,11 +44,7 @@ void PlayNowBtnController::StartGameClassicManual() {
   auto configuration = GameConfiguration::DefaultForGameType(GameMode::Classic);
   configuration.difficulty = LeagueManager::Current().difficulty;
   configuration.SaveDefaults();
-  AppController::SetConfiguration(configuration);
   AnalyticsManager::Log_Tutorial_StartedNewGame();
-  const auto board = GameBoard::BoardWithConfiguration(configuration);
-  AnalyticsManager::Log_CreatedGame(*board);
-  board->properties.isFirstGame = StatisticsManager::GameCount(GameMode::Classic) == 0;
-  AppController::StartGame(board);
+  ConfigurationController::StartGame(configuration);
 }
 }
