@@ -1,10 +1,9 @@
 #include "cloud/variables/ABTestTutorialSuggestionPopup.hpp"
 
-#include <strings.h>
-
 #include <charconv>
 
 #include "analytics/AnalyticsManager.hpp"
+#include "app/utils/EnumNames.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "table/TutorialController.hpp"
@@ -16,8 +15,7 @@ static std::optional<int> LocationFlag(std::string_view word) {
   const auto end = word.data() + word.size();
   if (const auto [stop, error] = std::from_chars(word.data(), end, number); error == std::errc{} && stop == end)
     return number;
-  for (auto& [name, value] : NamesOf(PromptLocationsEnum{}).Members())
-    if (name.size() == word.size() && strncasecmp(name.data(), word.data(), word.size()) == 0) return value;
+  if (const auto known = ParseAnyCase<PromptLocationsEnum>(word)) return int(*known);
   return {};
 }
 PromptLocationsEnum ABTestTutorialSuggestionPopup::ActivePromptLocations() {

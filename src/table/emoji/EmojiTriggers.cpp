@@ -2,18 +2,15 @@
 
 #include <charconv>
 
+#include "app/utils/EnumNames.hpp"
 #include "base/log.hpp"
 #include "core/rules/CountMove.hpp"
 #include "core/rules/Moves.hpp"
 
 namespace cribbage {
-template <Named E>
-static E ParseAnyCase(std::string_view name, E otherwise) {
-  for (auto& [known, value] : NamesOf(otherwise).Members())
-    if (known.size() == name.size() && strncasecmp(known.c_str(), name.data(), name.size()) == 0) return E(value);
-  return otherwise;
+EmojiTriggerType EmojiTriggerDescription::TypeEnum() const {
+  return ParseAnyCase<EmojiTriggerType>(Type).value_or(EmojiTriggerType::Unknown);
 }
-EmojiTriggerType EmojiTriggerDescription::TypeEnum() const { return ParseAnyCase(Type, EmojiTriggerType::Unknown); }
 void EmojiTriggerDescription::Fields(Archive& a) {
   a("Type", Type), a("IsNegative", IsNegative), a("Probability", Probability), a("Extra", Extra);
 }
@@ -118,10 +115,10 @@ static std::unique_ptr<EmojiTrigger> CreateByParsingExtraParams(EmojiTriggerType
     LogError("Could not parse {} extra parameters: {}", name, extra);
     return nullptr;
   }
-  const auto filter = ParseAnyCase(extra.substr(0, colon), EnumMoveType::None);
+  const auto filter = ParseAnyCase<EnumMoveType>(extra.substr(0, colon)).value_or(EnumMoveType::None);
   const auto goal = extra.substr(colon + 1);
   if (wantsAction) {
-    const auto action = ParseAnyCase(goal, ScoreAction::None);
+    const auto action = ParseAnyCase<ScoreAction>(goal).value_or(ScoreAction::None);
     if (action != ScoreAction::None)
       return std::make_unique<MakeScoreActionTriggerController>(std::move(handler), filter, action);
     LogError("Unexpected {} target score action: None ({})", name, goal);

@@ -16,7 +16,7 @@ struct EmojiTriggerDescription {
 };
 
 // Watches the moves of a game for one kind of event.
-class EmojiTrigger : public engine::Living {
+class EmojiTrigger {
  public:
   using Handler = std::function<void(bool isTriggerredByPlayer, bool needsDelay)>;
   virtual ~EmojiTrigger() = default;
