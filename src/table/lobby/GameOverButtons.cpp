@@ -63,14 +63,12 @@ void PlayAgainBtnController::Show(GameBoard& board) {
   btn->clicked = [this] { WhenBtnClicked().Forget(); };
 }
 engine::Task<> PlayAgainBtnController::WhenBtnClicked() {
-  const GameMode again = mode;
-  const std::string from = location;
   if (co_await ABTestTutorialSuggestionPopup::ShowTutorialSuggestionPopupIfNeeded(
           PromptLocationsEnum::AfterGameSummary))
     co_return;
-  AnalyticsManager::Log_PlayNowButtonPressed(from);
+  AnalyticsManager::Log_PlayNowButtonPressed(location);
   LogInfo("[PlayAgainBtnController] StatisticsManager.CurrentLoseStreak:{}", StatisticsManager::CurrentLoseStreak());
   LogInfo("[PlayAgainBtnController] StatisticsManager.CurrentWinStreak:{}", StatisticsManager::CurrentWinStreak());
-  StartAnotherGame(again);
+  StartAnotherGame(mode);
 }
 }

@@ -106,14 +106,11 @@ const engine::View* GameOverController::StepOf(const std::string& state) const {
 
 engine::Task<> GameOverController::ShowSummary() {
   ClubSubscriptionManager::ActivateAfterFirstAd();
-  const Ref<GameOverController> self(*this);
-  if (co_await Suggestion::ShowTutorialSuggestionPopupIfNeeded(PromptLocationsEnum::BeforeGameSummary) || !self)
-    co_return;
+  if (co_await Suggestion::ShowTutorialSuggestionPopupIfNeeded(PromptLocationsEnum::BeforeGameSummary)) co_return;
   engine::Completion<> seen;
   ShowStep(gameSummaryPrefab, [seen] { seen.Set(); });
   co_await seen.Get();
-  if (!self || co_await Suggestion::ShowTutorialSuggestionPopupIfNeeded(PromptLocationsEnum::AfterGameSummary) || !self)
-    co_return;
+  if (co_await Suggestion::ShowTutorialSuggestionPopupIfNeeded(PromptLocationsEnum::AfterGameSummary)) co_return;
   reordered ? void(StartRoutine(LoadNewInventory())) : Continue();
 }
 
