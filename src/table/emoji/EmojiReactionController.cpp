@@ -4,7 +4,6 @@
 #include "base/random.hpp"
 #include "cloud/variables/ABTestOpponentEmojiReactions.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
-#include "core/rules/FirstGameBoard.hpp"
 #include "engine/preferences.hpp"
 #include "engine/world.hpp"
 #include "progression/LeagueManager.hpp"
@@ -81,8 +80,6 @@ void EmojiReactionController::ShowReaction(EmojiType reaction, bool needsDelay) 
   if (_view->AnimateReaction(reaction, needsDelay ? _emojiDelay : 0) && game) ++game->properties.emojisShown;
 }
 
-static bool IsFirstGame() { return dynamic_cast<FirstGameBoard*>(AppController::ActiveGame()); }
-
 void OpponentWidgetController::FirstFrame() {
   const auto* game = AppController::ActiveGame();
   if (!game) return;
@@ -90,13 +87,14 @@ void OpponentWidgetController::FirstFrame() {
   if (const auto* look = DifficultyAssets::Active().Find(league)) Owner().Get<Picture>()->art.name = look->Icon;
 }
 void DestroyGoIfOpponentWidgetDisabled::Created() {
-  if (!IsFirstGame() && Experiment::OpponentWidgetEnabled()) return;
-  LogDebug("{}", IsFirstGame() ? "Disabling for tutorial game." : "Opponent Widget is disabled");
+  if (!AppController::IsActiveGameFirst() && Experiment::OpponentWidgetEnabled()) return;
+  LogDebug("{}", AppController::IsActiveGameFirst() ? "Disabling for tutorial game." : "Opponent Widget is disabled");
   Owner().Destroy();
 }
 
 void EmojiStateButton::Created() {
-  if (!Experiment::OpponentWidgetEnabled() || !_emojiToggle || IsFirstGame()) Owner().SetActive(false);
+  if (!Experiment::OpponentWidgetEnabled() || !_emojiToggle || AppController::IsActiveGameFirst())
+    Owner().SetActive(false);
 }
 void EmojiStateButton::FirstFrame() {
   if (_emojiToggle && engine::TheWorld().FindFirst<EmojiReactionController>())

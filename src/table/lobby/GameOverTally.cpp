@@ -103,8 +103,7 @@ void GameOverTally::WatchVideoAd() {
 void GameOverTally::Dismiss() {
   constexpr double kHurry = 10;
   if (!canDismiss) return engine::TheClock().SetScale(kHurry);
-  static constexpr const char* names[] = {"NotOffered", "Accepted", "Rejected", "Failed"};
-  if (videoAdResult != VideoAdResult::NotOffered) AnalyticsManager::CVA_DoubleXP_Offered(names[int(videoAdResult)]);
+  if (videoAdResult != VideoAdResult::NotOffered) AnalyticsManager::CVA_DoubleXP_Offered(Name(videoAdResult));
   if (auto* animator = Owner().GetInParents<Machine>()) animator->Set("Trig-Dismiss");
 }
 

@@ -15,10 +15,10 @@ class TallyLine : public Component {
   void Show(std::string_view name, int64_t xp);
 };
 
+ENUMERATION(VideoAdResult, NotOffered, Accepted, Rejected, Failed)
 // Counts the game's experience into the level, and offers to double it for a video.
 class GameOverTally : public GameOverPart {
  public:
-  enum class VideoAdResult { NotOffered, Accepted, Rejected, Failed };
   Ref<LevelSlider> levelSlider;
   Ref<TallyLabel> totalPointsLabel;
   Ref<TallyLine> game, skunk, xpBonus, lumoraBonus;

@@ -46,7 +46,7 @@ class ArrowTurnIndicator : public IUserTurnIndicatorControler {
 class GlintTurnIndicator : public IUserTurnIndicatorControler {
   bool _animationActive = false;
   void SetIndicatorActive(bool indicatorState, Handler completeHandler) override {
-    if (indicatorState && !_animationActive) StartRoutine(Glint(std::move(completeHandler)));
+    if (indicatorState && HandController && !_animationActive) StartRoutine(Glint(std::move(completeHandler)));
   }
   engine::Routine Glint(Handler completeHandler) {
     _animationActive = true;
