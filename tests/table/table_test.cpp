@@ -1,5 +1,7 @@
 #include "tests/table/Table.hpp"
+#include "app/NotificationManager.hpp"
 #include "app/SavedGame.hpp"
+#include "core/ai/CribPlayerRandom.hpp"
 #include "table/robot/GameRecord.hpp"
 #include "table/robot/TableCheck.hpp"
 
@@ -34,6 +36,31 @@ TEST_F(Table, GoesOnWhereItWasLeft) {
   }
   EXPECT_GT(resumed, 10);
   EXPECT_EQ(std::max(board->currentScores[0], board->currentScores[1]), 121);
+}
+
+TEST_F(Table, AGameResumedBeforeTheStarterShowsWhoseCribItIs) {
+  const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
+  while (board->stage != GameStage::CutDeck) board->ApplyMove(New<CribPlayerRandom>()->GetBestMove(*board));
+  board->cribPlayer = board->currentPlayer = 1;
+  AppController::StartGame(board);
+  robot.WaitUntil([&] { return board->stage == GameStage::PlayCards; });
+  EXPECT_EQ(Container().Owner().Find("CribController/Whose")->Get<engine::Label>()->text, "Their crib");
+}
+TEST_F(Table, AResumedShotgunGameHasNoCrib) {
+  const auto board = Start(GameMode::Shotgun);
+  const auto isMyTurn = [&] { return board->stage == GameStage::PlayCards && Container().UserInputEnabled(); };
+  player.PlayUntil(isMyTurn);
+  AppController::StartGame(board);
+  robot.Wait(3);
+  EXPECT_TRUE(isMyTurn());
+  EXPECT_FALSE(Container().Owner().Find("CribController")->Active());
+}
+TEST_F(Table, TheNextRoundFollowsADoubledOne) {
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return robot.CanReach("RoundSummaryDialog/Done"); });
+  NotificationManager::PostNotification({}, "powerupActivated", PowerupType::PointDoubler);
+  player.PlayUntil([&] { return board->currentRound == 2; });
+  EXPECT_EQ(board->properties.doublesUsed, 1);
 }
 
 TEST_F(Table, TheLastRoundsStarterGoesWithTheDeal) {

@@ -1,6 +1,5 @@
 #include "table/cards/CardController.hpp"
 
-#include "app/AppController.hpp"
 #include "app/SoundManager.hpp"
 #include "engine/painter.hpp"
 #include "table/TutorialController.hpp"

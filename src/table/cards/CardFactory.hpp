@@ -19,6 +19,6 @@ class CardFactory : public ReadyService {
   static std::string FacesOf(const CardCollection& cards);  // for a CardRow
   static void SetDefaultCardBack(const std::string& picture);
   static const std::string& DefaultCardBack();
-  static void Clear() {}  // faces end with their screens
+  static void Clear() { SetDefaultCardBack({}); }  // when a table is left
 };
 }

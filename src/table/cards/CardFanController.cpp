@@ -6,7 +6,7 @@ namespace cribbage {
 using engine::Box;
 REGISTER(CardFanController)
 
-Vec CardLayer::PlaceOf(const Object& layer, const Object& target) {
+Vec PlaceOnLayer(const Object& layer, const Object& target) {
   const Vec size = target.Size();
   const Vec middle = target.ToScreen()({size.x / 2, size.y / 2});
   return layer.ToLocal(middle) - layer.Size() * .5f;

@@ -58,9 +58,6 @@ class CardFanController : public Component {
 
 float Overlap(engine::Box a, engine::Box b);  // the area that both cover
 
-// The table's layer of cards; positions of cards count from its middle.
-class CardLayer : public Component {
- public:
-  static Vec PlaceOf(const Object& layer, const Object& target);  // a target's middle as a card's position
-};
+// The target's middle as a card's position, which counts from the middle of the layer of cards.
+Vec PlaceOnLayer(const Object& layer, const Object& target);
 }

@@ -1,8 +1,6 @@
 #include "table/game/GameContainer.hpp"
 
-#include "app/AppController.hpp"
 #include "engine/time.hpp"
-#include "table/TutorialController.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 #include "table/overlays/Indicators.hpp"
@@ -35,8 +33,8 @@ void GameContainer::ApplyMove(const Ptr<Move>& move, MoveHandler completionHandl
   if (move->type == MoveType::Forfeit) GiveWayToForfeit();
   SetUserInputEnabled(!shouldDisableInput);
   moveBeingApplied = move;
-  moveCompletionHandler = completionHandler;
-  StartMove(move, std::move(completionHandler));
+  moveCompletionHandler = std::move(completionHandler);
+  StartMove(move);
 }
 
 void GameContainer::GiveWayToForfeit() {
@@ -52,15 +50,14 @@ GameContainer::Handler GameContainer::ForThisMove(Handler then) const {
   };
 }
 
-void GameContainer::SignalMoveCompleted(MoveHandler completionHandler) {
+void GameContainer::SignalMoveCompleted() {
   const auto completed = std::exchange(moveBeingApplied, {});
   if (completed)
     LogInfo("Move complete: board stage {}, {}, for player:{}", Name(board->stage), Name(completed->type),
             completed->player);
   ClearCurrentPlayer();
-  auto handler = std::exchange(moveCompletionHandler, {});
-  if (completionHandler) handler = std::move(completionHandler);
-  if (handler) Guarded("move handler", [&] { handler(completed); });
+  if (const auto handler = std::exchange(moveCompletionHandler, {}))
+    Guarded("move handler", [&] { handler(completed); });
   if (moveBeingApplied) return;  // the handler has started the next one
   if (waitingMoves.empty()) {
     if (initCardDealFinished) myDelegate->OnGameContainerReadyToApplyMoves();
@@ -131,7 +128,8 @@ void GameContainer::LayCards() {
       for (auto& card : hand.Cards())
         if (card->Card()->currentState == CardState::FaceDown) card->Flip();
   }
-  if (board->stage == GameStage::Discard && cribController) lay(*board->cribCards, *cribController, true);
+  const bool gathers = board->stage == GameStage::Discard || board->stage == GameStage::CutDeck;
+  if (gathers && cribController) lay(*board->cribCards, *cribController, true);
   lay(*board->discardPile, *cardPlayController, true);
 }
 
@@ -147,14 +145,15 @@ void GameContainer::LoadBoard(GameBoard& loaded) {
   if (board->stage == GameStage::Initial) return void(StartRoutine(StartInitialCutPhase()));
   DisplayPegBoard();
   switch (board->stage) {
-    case GameStage::Discard: PresentCribImage(); break;
+    case GameStage::Discard:
+    case GameStage::CutDeck: PresentCribImage(); break;
     case GameStage::PlayCards:
     case GameStage::NoMoves:
     case GameStage::CountCards:
     case GameStage::CountCrib: StartRoutine(ShowCribToken()); break;
     case GameStage::CountDone:
       ClearTopCard();
-      StartRoutine(ShowRoundSummaryDialog());
+      ShowRoundSummaryDialog();
       break;
     case GameStage::GameOver: HandleGameOver(); break;
     default: break;
@@ -210,9 +209,7 @@ void GameContainer::ClearCrib() {
   if (cribController) cribController->Clear();
 }
 void GameContainer::PresentCribImage() {
-  if (!cribController) return;
-  cribController->Owner().SetActive(true);
-  cribController->PresentForPlayer(SideOf(board->cribPlayer));
+  if (cribController) cribController->PresentForPlayer(SideOf(board->cribPlayer));
 }
 void GameContainer::PostRoundCleanup() {
   if (roundSummaryDialog) roundSummaryDialog->Owner().Destroy();

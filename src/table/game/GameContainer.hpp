@@ -23,7 +23,7 @@ class GameContainer : public Component {
 
   // Moves: ApplyMove animates one, or queues it while another runs; SignalMoveCompleted ends the current one.
   void ApplyMove(const Ptr<Move>& move, MoveHandler completionHandler, bool shouldDisableInput);
-  void SignalMoveCompleted(MoveHandler completionHandler = {});
+  void SignalMoveCompleted();
   void MakeMove(const Ptr<Move>& move);  // the player's wish, told to the delegate
   bool IsApplyingMove() const { return bool(moveBeingApplied); }
   bool IsReadyToApplyMoves() const { return !IsApplyingMove() && initCardDealFinished; }
@@ -72,14 +72,14 @@ class GameContainer : public Component {
   void Paused(bool background) override;
   bool Pointer(const engine::PointerEvent& event) override;
   virtual void HandleAdditionalMoveType(const Ptr<Move>& move);
-  virtual void ShowCardCountWithNotification(const Ptr<CountMove>& move, MoveHandler handler);
+  virtual void ShowCardCountWithNotification(const Ptr<CountMove>& move);
 
   int SideOf(int playerId) const { return board && playerId == board->MyPlayerId() ? 0 : 1; }
   template <class T>
   T& Of(const std::vector<Ref<T>>& places, int playerId) const {
     return *places.at(size_t(SideOf(playerId)));
   }
-  Vec PlaceOf(const Object& target) const { return CardLayer::PlaceOf(*cards, target); }
+  Vec PlaceOf(const Object& target) const { return PlaceOnLayer(*cards, target); }
   CardController& MakeCard(const Ptr<PlayingCard>& card, Vec place);
   template <class T>
   T& ShowNotification(const std::string& view, Handler whenFinished) {
@@ -93,17 +93,17 @@ class GameContainer : public Component {
 
   // Move animations.
   void GiveWayToForfeit();
-  void StartMove(const Ptr<Move>& move, MoveHandler handler);
+  void StartMove(const Ptr<Move>& move);
   engine::Routine ApplyCutMove(Ptr<CutMove> move);
   engine::Routine CleanupCutMove();
-  engine::Routine ApplyDealMove(Ptr<DealMove> move, MoveHandler handler);
+  engine::Routine ApplyDealMove(Ptr<DealMove> move);
   engine::Routine ApplyDiscardMove(Ptr<DiscardMove> move);
-  engine::Routine ApplyCutDeckMove(Ptr<CardMove> move, MoveHandler handler);
+  engine::Routine ApplyCutDeckMove(Ptr<CardMove> move);
   engine::Routine ApplyCardMove(Ptr<CardMove> move);
-  engine::Routine DisplayExplanationScoreNotification(Ptr<ScoredMove> move, MoveHandler handler);
+  engine::Routine DisplayExplanationScoreNotification(Ptr<ScoredMove> move);
   engine::Routine ApplyGoMove(Ptr<GoMove> move);
-  engine::Routine ApplyEndRoundMove(Ptr<EndRoundMove> move, MoveHandler handler);
-  engine::Routine ApplyCountMove(Ptr<CountMove> move, MoveHandler handler);
+  engine::Routine ApplyEndRoundMove(Ptr<EndRoundMove> move);
+  void ApplyCountMove(const Ptr<CountMove>& move);
   engine::Routine ApplyDoubleMove(Ptr<DoubleMove> move);
   engine::Routine RelayTable();
   engine::Routine CompleteNextFrame();
@@ -112,9 +112,9 @@ class GameContainer : public Component {
 
   // Counts, and the ends of rounds and games.
   void ShowCardCount(const Ptr<CountMove>& move, Handler whenShown);
-  engine::Routine ShowCardCountNotification(Ptr<CountMove> move, MoveHandler handler);
-  void CountNotificationFinished(const Ptr<CountMove>& move, MoveHandler handler);
-  engine::Routine ShowRoundSummaryDialog();
+  engine::Routine ShowCardCountNotification(Ptr<CountMove> move);
+  void CountNotificationFinished(const Ptr<CountMove>& move);
+  void ShowRoundSummaryDialog();
   engine::Routine ShowCribToken();
   engine::Routine StartInitialCutPhase();
   engine::Routine InitCardDeal();

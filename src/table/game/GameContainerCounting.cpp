@@ -15,7 +15,7 @@
 namespace cribbage {
 using engine::Seconds;
 
-engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move, MoveHandler handler) {
+void GameContainer::ApplyCountMove(const Ptr<CountMove>& move) {
   SetCurrentPlayer(move->player);
   ShowPlayArea(false);
   ShowTopCard();
@@ -23,7 +23,7 @@ engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move, MoveHandler h
   LogInfo("[GameContainer] Apply Count Move - OK");
   MoveTopCardToCount();
   ClearHands();
-  const auto count = ForThisMove([this, move, handler] { ShowCardCountWithNotification(move, handler); });
+  const auto count = ForThisMove([this, move] { ShowCardCountWithNotification(move); });
   if (!move->isCrib || !cribController || !cribController->Owner().Active()) {
     count();
   } else if (move->Autocount) {
@@ -31,11 +31,10 @@ engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move, MoveHandler h
   } else {
     cribController->Disappear(count);
   }
-  co_return;
 }
 
-void GameContainer::ShowCardCountWithNotification(const Ptr<CountMove>& move, MoveHandler handler) {
-  ShowCardCount(move, ForThisMove([this, move, handler] { StartRoutine(ShowCardCountNotification(move, handler)); }));
+void GameContainer::ShowCardCountWithNotification(const Ptr<CountMove>& move) {
+  ShowCardCount(move, ForThisMove([this, move] { StartRoutine(ShowCardCountNotification(move)); }));
 }
 
 engine::Routine GameContainer::RunAfter(double seconds, Handler then) {
@@ -62,7 +61,7 @@ void GameContainer::ShowCardCount(const Ptr<CountMove>& move, Handler whenShown)
     whenShown();
 }
 
-engine::Routine GameContainer::ShowCardCountNotification(Ptr<CountMove> move, MoveHandler handler) {
+engine::Routine GameContainer::ShowCardCountNotification(Ptr<CountMove> move) {
   auto shown = std::make_shared<bool>(false), pegged = std::make_shared<bool>(false);
   const std::string view = CountDisplayNotificationBase::ViewFor(*board, *move);
   ShowNotification<CountDisplayNotificationBase>(view, [shown] { *shown = true; }).move = move;
@@ -78,21 +77,21 @@ engine::Routine GameContainer::ShowCardCountNotification(Ptr<CountMove> move, Mo
     pegBoardController->ApplyZeroPointCount(move->player, [pegged] { *pegged = true; });
   }
   co_await engine::Until([shown, pegged] { return *shown && *pegged; });
-  CountNotificationFinished(move, std::move(handler));
+  CountNotificationFinished(move);
 }
 
-void GameContainer::CountNotificationFinished(const Ptr<CountMove>& move, MoveHandler handler) {
+void GameContainer::CountNotificationFinished(const Ptr<CountMove>& move) {
   countController->SendAway([&](auto&) { return PlaceOf(Of(dealPositions, move->player)); }, .4);
   if (board->stage == GameStage::CountDone) {
     ClearCrib();
     ClearTopCard();
-    StartRoutine(ShowRoundSummaryDialog());
+    ShowRoundSummaryDialog();
   }
-  SignalMoveCompleted(std::move(handler));
+  SignalMoveCompleted();
 }
 
-engine::Routine GameContainer::ShowRoundSummaryDialog() {
-  if (roundSummaryDialog) co_return;
+void GameContainer::ShowRoundSummaryDialog() {
+  if (roundSummaryDialog) return;
   NotificationManager::PostNotification(Notifications::RoundSummaryShown);
   deckImage->SetActive(false);
   ClearHands();
@@ -103,12 +102,10 @@ engine::Routine GameContainer::ShowRoundSummaryDialog() {
     roundSummaryDialog = nullptr;
     myDelegate->GameContainerRoundSummaryFinished(doubled);
   });
-  co_await engine::NextFrame();
 }
 
 engine::Routine GameContainer::ShowCribToken() {
   if (!cribController) co_return;
-  cribController->Owner().SetActive(true);
   co_await engine::NextFrame();
   cribController->MoveToPlayer(SideOf(board->cribPlayer), Of(cribLocations, board->cribPlayer));
 }

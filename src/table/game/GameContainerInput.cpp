@@ -241,7 +241,7 @@ void GameContainer::ShowCountDialog() {
     ShowCountDialogInternal([this](CountDialogController& dialog) { CountDialogFinished(dialog); });
   };
   if (board->stage == GameStage::CountCrib && cribController && cribController->Owner().Active())
-    cribController->AnimateMoveToHand(PlayerhandController().Owner(), open);
+    cribController->AnimateMoveToHand(PlayerhandController().Owner(), ForThisMove(open));
   else
     open();
 }

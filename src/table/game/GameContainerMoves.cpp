@@ -7,17 +7,17 @@
 namespace cribbage {
 using engine::Seconds;
 
-void GameContainer::StartMove(const Ptr<Move>& move, MoveHandler handler) {
+void GameContainer::StartMove(const Ptr<Move>& move) {
   const auto start = [this](engine::Routine routine) { StartRoutine(std::move(routine)); };
   switch (move->type) {
     case MoveType::CardPlay: return start(ApplyCardMove(Cast<CardMove>(move)));
-    case MoveType::CutDeck: return start(ApplyCutDeckMove(Cast<CardMove>(move), std::move(handler)));
+    case MoveType::CutDeck: return start(ApplyCutDeckMove(Cast<CardMove>(move)));
     case MoveType::Cut: return start(ApplyCutMove(Cast<CutMove>(move)));
     case MoveType::Discard: return start(ApplyDiscardMove(Cast<DiscardMove>(move)));
-    case MoveType::Deal: return start(ApplyDealMove(Cast<DealMove>(move), std::move(handler)));
+    case MoveType::Deal: return start(ApplyDealMove(Cast<DealMove>(move)));
     case MoveType::Go: return start(ApplyGoMove(Cast<GoMove>(move)));
-    case MoveType::EndRound: return start(ApplyEndRoundMove(Cast<EndRoundMove>(move), std::move(handler)));
-    case MoveType::Count: return start(ApplyCountMove(Cast<CountMove>(move), std::move(handler)));
+    case MoveType::EndRound: return start(ApplyEndRoundMove(Cast<EndRoundMove>(move)));
+    case MoveType::Count: return ApplyCountMove(Cast<CountMove>(move));
     case MoveType::RoundComplete:
     case MoveType::Forfeit: return start(CompleteNextFrame());
     case MoveType::Mug:
@@ -42,7 +42,7 @@ engine::Routine GameContainer::RelayTable() {
   SignalMoveCompleted();
 }
 engine::Routine GameContainer::ApplyDoubleMove(Ptr<DoubleMove> move) {
-  co_await DisplayExplanationScoreNotification(move, {});
+  co_await DisplayExplanationScoreNotification(move);
   if (!board->IsGameOver()) myDelegate->GameContainerRoundSummaryFinished(false);
 }
 engine::Routine GameContainer::CompleteNextFrame() {
@@ -81,7 +81,7 @@ engine::Routine GameContainer::CleanupCutMove() {
   SignalMoveCompleted();
 }
 
-engine::Routine GameContainer::ApplyDealMove(Ptr<DealMove> move, MoveHandler handler) {
+engine::Routine GameContainer::ApplyDealMove(Ptr<DealMove> move) {
   if (board->stage == GameStage::Discard) PresentCribImage();
   PostRoundCleanup();
   ClearTopCard();  // a game resumed before the deal still shows the last round's
@@ -106,7 +106,7 @@ engine::Routine GameContainer::ApplyDealMove(Ptr<DealMove> move, MoveHandler han
     }
   co_await Seconds(.5);
   for (auto& hand : handControllers) hand->RearrangeCards(.5);
-  SignalMoveCompleted(std::move(handler));
+  SignalMoveCompleted();
 }
 
 engine::Routine GameContainer::ApplyDiscardMove(Ptr<DiscardMove> move) {
@@ -140,13 +140,13 @@ engine::Routine GameContainer::CollapseCrib(int playerId) {
   co_await engine::Until([moved] { return *moved; });
 }
 
-engine::Routine GameContainer::ApplyCutDeckMove(Ptr<CardMove> move, MoveHandler handler) {
+engine::Routine GameContainer::ApplyCutDeckMove(Ptr<CardMove> move) {
   Appear(*deckImage);
   move->card->currentState = CardState::FaceDown;
   MakeTopCard(move->card);
   topCard->Flip();
   co_await CollapseCrib(board->cribPlayer);
-  co_await DisplayExplanationScoreNotification(move, std::move(handler));
+  co_await DisplayExplanationScoreNotification(move);
 }
 
 engine::Routine GameContainer::ApplyCardMove(Ptr<CardMove> move) {
@@ -168,11 +168,11 @@ engine::Routine GameContainer::ApplyCardMove(Ptr<CardMove> move) {
   } else {
     LogError("For some reason selected card is null: {}", move->card->Identifier());
   }
-  co_await DisplayExplanationScoreNotification(move, {});
+  co_await DisplayExplanationScoreNotification(move);
 }
 
 // Each combination on its own, with its own jump of the pegs.
-engine::Routine GameContainer::DisplayExplanationScoreNotification(Ptr<ScoredMove> move, MoveHandler handler) {
+engine::Routine GameContainer::DisplayExplanationScoreNotification(Ptr<ScoredMove> move) {
   playScoreIndicator->SetTotal(board->currentTotal);
   int score = move->previousScore;
   for (size_t i = 0; move->points > 0 && i < move->explanation.size(); ++i) {
@@ -194,7 +194,7 @@ engine::Routine GameContainer::DisplayExplanationScoreNotification(Ptr<ScoredMov
   }
   cardPlayController->ShowScored(ScoreAction::None);
   if (topCard) topCard->SetScored(false);
-  SignalMoveCompleted(std::move(handler));
+  SignalMoveCompleted();
 }
 
 engine::Routine GameContainer::ApplyGoMove(Ptr<GoMove> move) {
@@ -204,12 +204,12 @@ engine::Routine GameContainer::ApplyGoMove(Ptr<GoMove> move) {
   message.DisplayForPlayer(SideOf(move->player));
 }
 
-engine::Routine GameContainer::ApplyEndRoundMove(Ptr<EndRoundMove> move, MoveHandler handler) {
+engine::Routine GameContainer::ApplyEndRoundMove(Ptr<EndRoundMove> move) {
   SetCurrentPlayer(move->player);
   co_await Seconds(.5);
   cardPlayController->SendAway(
       [this](const PlayingCard& card) { return PlaceOf(*dealPositions[cardPlayController->isMine(card) ? 0 : 1]); },
       .4);
-  co_await DisplayExplanationScoreNotification(move, std::move(handler));
+  co_await DisplayExplanationScoreNotification(move);
 }
 }

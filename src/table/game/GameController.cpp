@@ -175,7 +175,8 @@ void GameController::makeMove(const Ptr<Move>& move) {
       [this, move](const Ptr<Move>&) {
         GameNotificationMove::PostNotification(this, board, move, false);
         board->SaveGame();
-        StartRoutine(HandleNextStage());
+        // From there the round summary leads on.
+        if (board->stage != GameStage::CountDone) StartRoutine(HandleNextStage());
       },
       true);
 }

@@ -45,7 +45,7 @@ void PegBoardController::ComeCloser(bool close, double seconds) {
   engine::Fade(lastStreet->Owner(), close ? 1 : 0, seconds);
 }
 void PegBoardController::ShowScore(int side, int score) {
-  if (size_t(side) < playerScoreIndicators.size()) playerScoreIndicators[size_t(side)]->SetScore(std::max(score, 0));
+  playerScoreIndicators.at(size_t(side))->SetScore(std::max(score, 0));
 }
 
 void PegBoardController::Begin(int playerId, bool higherMoves) {
@@ -57,8 +57,7 @@ void PegBoardController::Begin(int playerId, bool higherMoves) {
 }
 void PegBoardController::BeginBonusScoreUpdate(int playerId) {
   Begin(playerId, false);
-  if (size_t(movingSide) < playerScoreIndicators.size())
-    playerScoreIndicators[size_t(movingSide)]->SetBonusActive(true);
+  playerScoreIndicators.at(size_t(movingSide))->SetBonusActive(true);
 }
 
 void PegBoardController::Hop(int from, double seconds) {
@@ -100,8 +99,7 @@ void PegBoardController::ApplyScoreUpdate(int targetScore, std::function<void()>
 }
 void PegBoardController::EndScoreUpdate() {
   if (!movingPeg) return;
-  if (size_t(movingSide) < playerScoreIndicators.size())
-    playerScoreIndicators[size_t(movingSide)]->SetBonusActive(false);
+  playerScoreIndicators.at(size_t(movingSide))->SetBonusActive(false);
   LogInfo("[PegBoardController][EndScoreUpdate] - OK, for stage: {}", Name(board->stage));
   movingPeg = staticPeg = nullptr;
 }

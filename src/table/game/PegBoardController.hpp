@@ -30,7 +30,6 @@ class PegBoardController : public Component {
   void ApplyScoreRollback(int targetScore, std::function<void()> handler);
   void EndScoreRollback();
   void ApplyZeroPointCount(int playerId, std::function<void()> handler);
-  bool IsUpdating() const { return movingPeg != nullptr; }
 
  private:
   int SideOf(int playerId) const { return playerId == board->MyPlayerId() ? 0 : 1; }

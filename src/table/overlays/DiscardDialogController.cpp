@@ -29,7 +29,7 @@ void DiscardDialogController::SetPlayer(int cribPlayer, int myPlayerId) {
 
 // Cards stay on the table's layer, where they lie above the slots.
 void DiscardDialogController::PutInto(CardController& card, int slot, double seconds) {
-  const Vec place = CardLayer::PlaceOf(*card.Owner().Parent(), DropLocation(slot));
+  const Vec place = PlaceOnLayer(*card.Owner().Parent(), DropLocation(slot));
   const float scale = cardScale * Owner().scale;
   card.ClearAnimations();
   card.AnimateToPosition(place, seconds);
