@@ -100,6 +100,18 @@ TEST_F(Choice, OffersTheRewardOrItsDouble) {
   Leave();
 }
 
+TEST_F(Choice, TwoQuickTapsOnTheVideoEarnOnce) {
+  Open("x_011B");
+  robot.WaitFor("StandartButton");
+  robot.Press("RewardBTestX2Button");
+  const auto first = videos.shown;
+  robot.Press("RewardBTestX2Button");
+  videos.End(true);
+  const int64_t earned = LevelManager::awardedXP();
+  first(true, 1);
+  EXPECT_EQ(LevelManager::awardedXP(), earned);
+}
+
 TEST_F(Choice, TakesTheRewardAloneAndOnlyOnce) {
   Open("x_011B");
   robot.WaitFor("StandartButton");

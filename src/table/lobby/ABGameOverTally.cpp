@@ -64,7 +64,7 @@ void ABGameOverTally::WatchVideoAd() {
       if (self) self->WatchVideoAd();
     })));
   AdManager::ShowIncentivizedAd(location, [self = Ref(*this)](bool watched, int) {
-    if (!self) return;
+    if (!self || self->videoAdResult == VideoAdResult::Accepted) return;  // two quick taps earn once
     self->videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
     if (!watched) return AdManager::LoadRewardedVideo(location);
     self->pointCharged ? self->StartDoublePointCharge(self->earned.totalXp()) : self->StartPointCharge(true);
