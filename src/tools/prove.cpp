@@ -238,7 +238,7 @@ COMMAND(
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   manner.teaches = arguments[0] == "First";
   if (!manner.teaches) manner.mode = Parse<GameMode>(arguments[0]);
-  Log::SetListener([](LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); }, from);
+  Log::SetListener(Log::ToTerminal, from);
 
   std::vector<std::unique_ptr<engine::ChildRun>> running;
   for (long job = 0; job < jobs; ++job)

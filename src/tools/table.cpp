@@ -18,8 +18,7 @@ COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER [--from SECON
   const long games = arguments.Number("--games", 1), seed = arguments.Number("--seed", 1);
   const bool film = arguments.Flag("--film");
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
-  base::Log::SetListener([](base::LogKind, const std::string& line) { fmt::print(stderr, "{}\n", line); },
-                         base::LogKind::Warning);
+  base::Log::SetListener(base::Log::ToTerminal, base::LogKind::Warning);
   engine::Robot robot;
   TableRobot::StartServices();
   TableRobot player(robot);
