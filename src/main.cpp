@@ -1,5 +1,5 @@
-#include "app/StartOptions.hpp"
 #include "base/log.hpp"
+#include "start/StartOptions.hpp"
 
 // Whoever tries again fails again: an error is told once, until others have come.
 static void TellOnce(base::LogKind kind, const std::string& line) {

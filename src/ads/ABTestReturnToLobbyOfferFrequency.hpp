@@ -1,12 +1,13 @@
 #pragma once
 #include <string_view>
 
+#include "app/NotificationName.hpp"
 #include "app/Service.hpp"
 
 namespace cribbage {
 // FIXME: no rewarded videos yet.
 class ABTestReturnToLobbyOfferFrequency : public ReadyService {
  public:
-  static constexpr std::string_view GameFinishEvent = "GameFinishEvent";
+  static constexpr NotificationName GameFinishEvent{"GameFinishEvent"};
 };
 }

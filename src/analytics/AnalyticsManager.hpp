@@ -1,6 +1,7 @@
 #pragma once
 #include <string_view>
 
+#include "app/AnalyticsSystem.hpp"
 #include "app/Service.hpp"
 #include "base/archive.hpp"
 
@@ -9,7 +10,7 @@ class GameBoard;
 
 // Tells what players do.
 // FIXME: nothing is sent until analytics are built.
-class AnalyticsManager : public ReadyService {
+class AnalyticsManager : public ReadyService, public AnalyticsSystem {
  public:
   static bool IsRunningFTUE();
   static void SetIsRunningFTUE(bool running);
@@ -18,8 +19,6 @@ class AnalyticsManager : public ReadyService {
   static void Log_Tutorial_CompletedFirstDiscard() {}
   static void Log_Tutorial_CompletedFirstRound() {}
   static void Log_Tutorial_CompletedFirstGame(const GameBoard&) {}
-  static void Log_System_UserLanguage(std::string_view) {}
-  static void Log_System_UserLanguageChanged(std::string_view, std::string_view) {}
   static void Log_ReviewResult(std::string_view, std::string_view) {}
   static void Log_Game_GameOver(const GameBoard&) {}
   static void Log_Game_RoundOver(const GameBoard&) {}
@@ -36,6 +35,5 @@ class AnalyticsManager : public ReadyService {
   static void Log_ABTestStart(const std::string&, const std::string&) {}
   static void Log_PlayFab_ABTestJoin(const std::string&, int, const std::string&, const Json&) {}
   static void LogPopupAcceptDismissResult(std::string_view, bool) {}
-  static void LogOfflineDialog(std::string_view, std::string_view) {}
 };
 }

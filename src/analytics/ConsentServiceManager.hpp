@@ -1,6 +1,8 @@
 #pragma once
 #include <string_view>
 
+#include "ui/web/WebView.hpp"
+
 namespace cribbage {
 struct ConsentServiceABTestStringHolder {
   static constexpr std::string_view INTRO_ANIMATION_LOCATION = "IntroAnimation";
@@ -10,6 +12,6 @@ struct ConsentServiceManager {
   static void ShowConsentFlowByPlace(std::string_view) {}
 };
 struct ApplovinGDPRDialog {
-  static inline bool IsActive = false;
+  static inline bool& IsActive = WebView::keepsTimeStopped;
 };
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "app/NotificationName.hpp"
 #include "app/Service.hpp"
 #include "base/counted.hpp"
 #include "base/enums.hpp"
@@ -18,7 +19,7 @@ ENUMERATION(ApplicationLaunchState, FirstLaunch, ResumeTutorialGame, GameWithPro
 // Knows which part of the application shows and which game is played, and switches between its scenes.
 class AppController : public IInitializableService {
  public:
-  static constexpr std::string_view PlayerChangedNotification = "ac:playerChangedNotification";
+  static constexpr NotificationName PlayerChangedNotification{"ac:playerChangedNotification"};
   engine::Task<> Initialize() override;
   static AppController* SharedController();
 

@@ -1,16 +1,13 @@
 #include "app/AppManager.hpp"
 
-#include "app/AppGameServices.hpp"
 #include "app/AppSettings.hpp"
 #include "app/StorageManager.hpp"
 #include "app/assets/GameAssetData.hpp"
-#include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "services/device.hpp"
 
 namespace cribbage {
 engine::Task<> AppManager::Initialize() {
-  AppGameServices::Install();
   auto& device = services::TheDevice();
   for (auto& problem : FromJson(AppSettings::Get("device"), device.facts)) LogError("settings.json device{}", problem);
   // The operating system's word on the network comes a little later, as on a phone.
@@ -38,5 +35,4 @@ GameMode AppManager::InProgressSavedGameMode() {
   const GameBoard* board = SavedGame();
   return board && !board->IsGameOver() ? board->configuration.gameMode : GameMode::None;
 }
-bool AppManager::InProgressFirstGame() { return !ABTestTutorialGameCount::IsTutorialGamesEnded(); }
 }

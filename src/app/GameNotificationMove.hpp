@@ -5,7 +5,7 @@
 namespace cribbage {
 // What "WillAnimateMoveNotification" and "MoveNotification" carry: a move, before and after the table has shown it.
 struct GameNotificationMove {
-  static constexpr std::string_view WillAnimateMove = "WillAnimateMoveNotification", MoveShown = "MoveNotification";
+  static constexpr NotificationName WillAnimateMove{"WillAnimateMoveNotification"}, MoveShown{"MoveNotification"};
   Ptr<GameBoard> gameBoard;
   Ptr<Move> move;
   static void PostNotification(Payload sender, Ptr<GameBoard> board, Ptr<Move> move, bool isPreAnimation) {

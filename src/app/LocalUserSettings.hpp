@@ -1,7 +1,7 @@
 #pragma once
 #include "app/DeviceLanguage.hpp"
 #include "app/Setting.hpp"
-#include "offers/SpecialOfferSeason.hpp"
+#include "app/records/SpecialOfferSeason.hpp"
 
 namespace cribbage {
 // Single values that this device keeps for the player.

@@ -1,13 +1,14 @@
 #pragma once
 #include <functional>
 
+#include "app/NotificationName.hpp"
 #include "app/Service.hpp"
 
 namespace cribbage {
 // Whether the internet is reachable: asks a web site every few seconds and trusts nobody else.
 class NetCheckerManager : public IInitializableService {
  public:
-  static constexpr std::string_view NET_STATE = "nc:internetState";  // posted when a regular check finds a change
+  static constexpr NotificationName NET_STATE{"nc:internetState"};  // posted when a regular check finds a change
   engine::Task<> Initialize() override;
   void StartCheckNetConnection();
 

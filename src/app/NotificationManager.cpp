@@ -16,20 +16,24 @@ ObserverMap& Observers() {
 }
 }
 
-void NotificationManager::Add(const engine::Living* observer, std::string_view name, Callback callback) {
-  if (name.empty()) return LogInfo("Null name specified for notification in AddObserver.");
-  auto& list = Observers()[std::string(name)];
+void NotificationManager::Add(const engine::Living* observer, NotificationName name, Callback callback) {
+  if (name.text.empty()) return LogInfo("Null name specified for notification in AddObserver.");
+  auto& list = Observers()[std::string(name.text)];
   std::erase_if(list, [](auto& entry) { return !entry->owner; });
   list.push_back(std::make_shared<Observer>(observer, std::move(callback)));
 }
 
-void NotificationManager::RemoveObserver(const engine::Living* observer, std::string_view name) {
+static void Remove(const engine::Living* observer, std::string_view name) {
   auto& all = Observers();
   for (auto at = all.begin(); at != all.end();) {
     auto& [key, list] = *at;
     if (name.empty() || key == name) std::erase_if(list, [&](auto& one) { return one->owner.Get() == observer; });
     at = list.empty() ? all.erase(at) : std::next(at);
   }
+}
+void NotificationManager::RemoveObserver(const engine::Living* observer) { Remove(observer, {}); }
+void NotificationManager::RemoveObserver(const engine::Living* observer, NotificationName name) {
+  if (!name.text.empty()) Remove(observer, name.text);
 }
 
 void NotificationManager::Post(const Notification& notification) {

@@ -3,13 +3,14 @@
 #include <string>
 #include <string_view>
 
+#include "app/NotificationName.hpp"
 #include "app/Payload.hpp"
 #include "engine/living.hpp"
 
 namespace cribbage {
 struct Notification {
-  Notification(Payload sender, std::string_view name, Payload data = {})
-      : sender(std::move(sender)), name(name), data(std::move(data)) {}
+  Notification(Payload sender, NotificationName name, Payload data = {})
+      : sender(std::move(sender)), name(name.text), data(std::move(data)) {}
   const Payload sender;
   const std::string name;
   const Payload data;
@@ -26,29 +27,30 @@ class NotificationManager {
  public:
   using Callback = std::function<void(const Notification&)>;
   template <class F>
-  static void AddObserver(const engine::Living* observer, std::string_view name, F callback) {
+  static void AddObserver(const engine::Living* observer, NotificationName name, F callback) {
     if constexpr (std::is_invocable_v<F&>)
       Add(observer, name, [callback = std::move(callback)](const Notification&) mutable { callback(); });
     else
       Add(observer, name, std::move(callback));
   }
   template <class T>
-  static void AddObserver(T* observer, std::string_view name, void (T::*method)(const Notification&)) {
+  static void AddObserver(T* observer, NotificationName name, void (T::*method)(const Notification&)) {
     Add(observer, name, [observer, method](const Notification& n) { (observer->*method)(n); });
   }
   template <class T>
-  static void AddObserver(T* observer, std::string_view name, void (T::*method)()) {
+  static void AddObserver(T* observer, NotificationName name, void (T::*method)()) {
     Add(observer, name, [observer, method](const Notification&) { (observer->*method)(); });
   }
-  static void RemoveObserver(const engine::Living* observer, std::string_view name = {});  // no name: all of them
+  static void RemoveObserver(const engine::Living* observer);  // of all names
+  static void RemoveObserver(const engine::Living* observer, NotificationName name);
 
-  static void PostNotification(std::string_view name) { Post({{}, name}); }
-  static void PostNotification(Payload sender, std::string_view name, Payload data = {}) {
+  static void PostNotification(NotificationName name) { Post({{}, name}); }
+  static void PostNotification(Payload sender, NotificationName name, Payload data = {}) {
     Post({std::move(sender), name, std::move(data)});
   }
 
  private:
-  static void Add(const engine::Living* observer, std::string_view name, Callback callback);
+  static void Add(const engine::Living* observer, NotificationName name, Callback callback);
   static void Post(const Notification& notification);
 };
 }

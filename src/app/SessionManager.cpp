@@ -2,9 +2,9 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PlayFabSessions.hpp"
 #include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
-#include "backend/PlayFabManager.hpp"
 
 namespace cribbage {
 engine::Ref<SessionManager> SessionManager::sharedManager;
@@ -26,7 +26,7 @@ void SessionManager::Start() {
   InitializeVersionInfo();
 }
 
-int64_t SessionManager::SessionCount() { return PlayFabManager::sessionCount(); }
+int64_t SessionManager::SessionCount() { return PlayFabSessions::sessionCount(); }
 bool SessionManager::IsNewVersion() { return sharedManager && sharedManager->isNewVersion; }
 bool SessionManager::IsNewMajorVersion() { return sharedManager && sharedManager->isNewMajorVersion; }
 bool SessionManager::IsNewMinorVersion() {
@@ -38,7 +38,7 @@ void SessionManager::RecordGameStart() {
 }
 
 void SessionManager::RecordSessionStart() {
-  PlayFabManager::RecordSession(engine::TheClock().UtcNow());
+  PlayFabSessions::RecordSession(engine::TheClock().UtcNow());
   gameCount = 0;
 }
 

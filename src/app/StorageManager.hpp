@@ -2,6 +2,7 @@
 #include <initializer_list>
 #include <stdexcept>
 
+#include "app/NotificationName.hpp"
 #include "app/Service.hpp"
 #include "base/archive.hpp"
 
@@ -20,7 +21,7 @@ struct AppEvent {
 class StorageManager : public IInitializableService {
  public:
   using Names = std::initializer_list<std::string_view>;
-  static constexpr std::string_view INITIALIZED_NOTIFICATION = "StorageManagerInitializedNotification";
+  static constexpr NotificationName INITIALIZED_NOTIFICATION{"StorageManagerInitializedNotification"};
   static constexpr std::string_view APPLE_USER_NAME = "StorageManager:AppleuserName";
   static constexpr auto LOCAL_APP_STATE_KEY = "localAppState";
 

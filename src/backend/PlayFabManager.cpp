@@ -26,13 +26,13 @@ static TitleData& KeptTitleData() {
 const TitleData& PlayFabManager::TitleData() { return KeptTitleData(); }
 void PlayFabManager::SetTitleData(cribbage::TitleData data) { KeptTitleData() = std::move(data); }
 
-int64_t PlayFabManager::sessionCount() { return AccountValue<int64_t>("sessions", 0); }
-void PlayFabManager::RecordSession(engine::Utc date) {
+int64_t PlayFabSessions::sessionCount() { return AccountValue<int64_t>("sessions", 0); }
+void PlayFabSessions::RecordSession(engine::Utc date) {
   const auto now = engine::ToIso(date);
   SetAccountValues(
       {{"sessions", sessionCount() + 1}, {"previousSession", AccountValue("lastSession", now)}, {"lastSession", now}});
 }
-engine::Utc PlayFabManager::LastSession() {
+engine::Utc PlayFabSessions::LastSession() {
   engine::Utc date = engine::TheClock().UtcNow();
   engine::FromIso(AccountValue("previousSession", std::string()), date);
   return date;
@@ -60,6 +60,7 @@ void PlayFabManager::SetUserData(const Values&, const Handler& handler) {
   if (handler) handler(false);
 }
 
+void PlayFabEvents::LogEvent(const std::string&, const Json&) {}
 void PlayFabManager::ReloadInventory(const std::function<void(const Json&, const std::string&)>& handler) {
   if (handler) handler(nullptr, "User is not logged in");
 }

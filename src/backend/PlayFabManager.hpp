@@ -4,15 +4,16 @@
 #include <optional>
 #include <string>
 
+#include "app/PlayFabEvents.hpp"
+#include "app/PlayFabSessions.hpp"
 #include "app/Service.hpp"
-#include "backend/TitleData.hpp"
+#include "app/records/TitleData.hpp"
 #include "base/archive.hpp"
-#include "engine/time.hpp"
 
 namespace cribbage {
 // The player's account on the back end.
 // FIXME: nobody is logged in; what start-up and game over decide by is kept in the local store.
-class PlayFabManager : public ReadyService {
+class PlayFabManager : public ReadyService, public PlayFabSessions, public PlayFabEvents {
  public:
   using Values = std::map<std::string, std::string>;
   using Handler = std::function<void(bool)>;
@@ -26,9 +27,6 @@ class PlayFabManager : public ReadyService {
   static inline std::map<std::string, cribbage::JoinedABTests> JoinedABTests;  // assigned by the back end
   static bool HasPlayerTag(const std::string&) { return false; }
 
-  static int64_t sessionCount();
-  static void RecordSession(engine::Utc date);
-  static engine::Utc LastSession();  // before this one; now, in the first
   static int ExperienceLevel();
   static int64_t ExperiencePoints();
   static void UpdateExperience(int level, int64_t points);
@@ -39,7 +37,6 @@ class PlayFabManager : public ReadyService {
   static void SetUserData(const Values& data, const Handler& handler = {});  // also when it can't be sent
   static void UpdateCachedUserDataEntry(const std::string& key, const std::string& value);
 
-  static void LogEvent(const std::string&, const Json& = {}) {}
   static void ReloadInventory(const std::function<void(const Json& items, const std::string& error)>& handler);
 };
 }

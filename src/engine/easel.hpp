@@ -32,6 +32,6 @@ class Easel {
   PixelBox size;
 };
 
-std::unique_ptr<Easel> MakeCardEasel(SDL_Renderer* renderer);  // a graphics card
-std::unique_ptr<Easel> MakeHandEasel(SDL_Window* window);      // none: the processor paints
+std::unique_ptr<Easel> MakeGpuEasel(SDL_Renderer* renderer);   // a graphics card
+std::unique_ptr<Easel> MakeSoftwareEasel(SDL_Window* window);  // none: the processor paints
 }

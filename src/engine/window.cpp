@@ -42,7 +42,7 @@ Window::~Window() {
 }
 void Window::SetUpDrawing() {
   list.reset();
-  easel = renderer ? MakeCardEasel(renderer) : MakeHandEasel(window);
+  easel = renderer ? MakeGpuEasel(renderer) : MakeSoftwareEasel(window);
   list = std::make_unique<DrawList>([this](Bitmap bitmap) { return easel->Upload(std::move(bitmap)); });
 }
 std::string Window::Driver() const { return easel->Name(); }

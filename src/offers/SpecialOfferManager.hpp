@@ -1,9 +1,12 @@
 #pragma once
 #include <functional>
+#include <vector>
 
-#include "store/StoreItemButton.hpp"
+#include "app/records/ItemInstance.hpp"
 
 namespace cribbage {
+class StoreItemButton;
+
 // FIXME: no offers yet.
 struct SpecialOfferManager {
   using CardHandler = std::function<void(const std::string& offerId, StoreItemButton*)>;

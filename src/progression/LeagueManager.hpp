@@ -1,14 +1,12 @@
 #pragma once
 #include <string>
 
+#include "app/NotificationName.hpp"
 #include "app/Service.hpp"
-#include "base/enums.hpp"
+#include "app/records/LeagueType.hpp"
+#include "ui/widgets/ButtonAids.hpp"
 
 namespace cribbage {
-ENUMERATION(LeagueType, None, Beginner, Normal, Pro, Expert, Master, Elite, Ultimate, Coal = 10, Bronze, Silver, Gold,
-            Platinum, Diamond, Plutonium, PlutoniumII, PlutoniumIII, Adamantine, AdamantineII, AdamantineIII, Obsidian,
-            ObsidianII, ObsidianIII, Uranium, UraniumII, UraniumIII)
-
 struct LeagueProgressNotification {
   LeagueType leagueType{};
   int medalCount = 0, medalsRemaining = 0;
@@ -18,8 +16,8 @@ struct LeagueProgressNotification {
 // FIXME: medals are not counted yet, and everybody may play the first six leagues.
 class LeagueManager : public ReadyService {
  public:
-  static constexpr std::string_view LeagueUpdated = "leagueUpdated", LeagueAddedMedal = "LeagueAddedMedal";
-  static inline bool isMedalGranting = false;
+  static constexpr NotificationName LeagueUpdated{"leagueUpdated"}, LeagueAddedMedal{"LeagueAddedMedal"};
+  static inline bool& isMedalGranting = AndroidBackButton::isSuspended;
   static LeagueType CurrentLeague() { return LeagueType::Diamond; }
   static bool IsLeagueUnlocked(LeagueType league) { return CurrentLeague() >= league; }
   static std::string GetSpriteForNextMedal() { return "star"; }

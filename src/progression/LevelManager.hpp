@@ -3,11 +3,13 @@
 #include <functional>
 #include <string_view>
 
+#include "app/NotificationName.hpp"
+
 namespace cribbage {
 // The player's level, and the experience within it.
 struct LevelManager {
-  static constexpr std::string_view LevelUpdatedNotificaton = "LevelUpdated";
-  static constexpr std::string_view ExperienceUpdatedNotifiation = "ExperienceUpdated";
+  static constexpr NotificationName LevelUpdatedNotificaton{"LevelUpdated"};
+  static constexpr NotificationName ExperienceUpdatedNotifiation{"ExperienceUpdated"};
 
   static int level();
   static int64_t awardedXP();

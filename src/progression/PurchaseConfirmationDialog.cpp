@@ -1,5 +1,7 @@
 #include "progression/PurchaseConfirmationDialog.hpp"
 
+#include "store/PurchaseManager.hpp"
+
 #include "app/utils/TextFormat.hpp"
 #include "progression/LeagueManager.hpp"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "store/PurchaseManager.hpp"
+#include "app/records/CatalogItem.hpp"
 #include "ui/ConfirmDialog.hpp"
 
 namespace cribbage {

@@ -1,5 +1,6 @@
 #include "store/ClubSubscriptionManager.hpp"
 
+#include "ads/AdManager.hpp"
 #include "store/StoreItemButton.hpp"
 
 namespace cribbage {
@@ -7,5 +8,8 @@ REGISTER(StoreItemButton)
 
 StoreItemButton* ClubSubscriptionManager::TryGetOfferButton() {
   return &engine::Open<StoreItemButton>("ClubOfferCard");
+}
+void ClubSubscriptionManager::ActivateAfterFirstAd() {
+  if (AdManager::FirstAdShown() && SubscriptionTestActive()) ActivateSubscriptions();
 }
 }

@@ -2,8 +2,7 @@
 #include <cstdint>
 #include <set>
 
-#include "ads/AdManager.hpp"
-#include "base/enums.hpp"
+#include "app/records/EnumSubscriptionBenefit.hpp"
 #include "engine/task.hpp"
 
 namespace cribbage {
@@ -12,8 +11,6 @@ class StoreItemButton;
 struct ExpBoostModifyData {
   int64_t xp = 0, bonus = 0;
 };
-
-ENUMERATION(EnumSubscriptionBenefit, RemoveAds, ChallengeReloadSpeedup, ExpBoost, GameModesUnlock)
 
 struct ClubInformation {
   bool WithSubscription = false, IsSubscribed = false;
@@ -40,9 +37,7 @@ struct ClubSubscriptionManager {
   static bool PromoDurationActive() { return isPromoted; }
   static bool CheckOnBannerShowing() { return true; }
   static void ActivateSubscriptions() {}
-  static void ActivateAfterFirstAd() {
-    if (AdManager::FirstAdShown() && SubscriptionTestActive()) ActivateSubscriptions();
-  }
+  static void ActivateAfterFirstAd();
   static StoreItemButton* TryGetOfferButton();  // a card for the lobby
   static void ShowOffer() {}
   static void CheckBenefitModifier(ExpBoostModifyData&) {}

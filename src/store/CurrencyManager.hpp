@@ -9,7 +9,7 @@ namespace cribbage {
 // FIXME: every start brings the same few, until the store is built.
 class CurrencyManager : public ReadyService {
  public:
-  static constexpr std::string_view BalanceUpdated = "cmBalanceUpdated";
+  static constexpr NotificationName BalanceUpdated{"cmBalanceUpdated"};
   static int64_t CurrentBalance() { return balance; }
   static void Spend(int64_t coins) {
     balance -= coins;

@@ -1,6 +1,7 @@
 #include "store/PurchaseManager.hpp"
 
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "store/CurrencyManager.hpp"
 
 namespace cribbage {
@@ -26,7 +27,7 @@ void PurchaseManager::Purchase(const std::string& id, int64_t quantity, std::str
     purchased.insert(id);
     CurrencyManager::Spend(cost);
     handler({true, {}});
-    NotificationManager::PostNotification("purchaseCompleted");
+    NotificationManager::PostNotification(Notifications::PurchaseCompleted);
   });
 }
 }

@@ -5,15 +5,10 @@
 #include <vector>
 
 #include "app/Service.hpp"
+#include "app/records/CatalogItem.hpp"
 #include "core/rules/Enums.hpp"
 
 namespace cribbage {
-// What the back end's catalogue says of an item.
-struct CatalogItem {
-  std::string ItemId, DisplayName;
-  std::map<std::string, int64_t> VirtualCurrencyPrices;
-  std::vector<std::string> Tags;
-};
 struct PurchaseResult {
   bool isSuccess = false;
   std::string ErrorMessage;

@@ -2,9 +2,6 @@
 #include "ui/Widgets.hpp"
 
 namespace cribbage {
-struct ItemInstance {
-  std::string ItemId, ItemInstanceId;
-};
 // A card that sells something; offers of the lobby are such cards.
 // FIXME: knows its item, and sells nothing until the store is built.
 class StoreItemButton : public Component {

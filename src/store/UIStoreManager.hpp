@@ -14,6 +14,7 @@ class UIStoreManager : public InertPopup<0> {
   static Ptr<UIStoreManager> ShowMainStore(std::function<void()> handler = {}) {
     return New<UIStoreManager>(std::move(handler));
   }
+  bool StaysOpen() const override { return true; }
   std::optional<WaitForDialogResult> ShowPopup() override {
     if (auto tell = std::exchange(closed, {})) tell();
     return {};

@@ -3,8 +3,8 @@
 #include "base/random.hpp"
 #include "engine/window.hpp"
 #include "engine/world.hpp"
+#include "robot/TableRobot.hpp"
 #include "table/game/GameContainer.hpp"
-#include "table/robot/TableRobot.hpp"
 #include "tools/bench.hpp"
 
 using namespace cribbage;

@@ -1,6 +1,5 @@
 #include <unistd.h>
 
-#include "app/AppGameServices.hpp"
 #include "app/StorageManager.hpp"
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
@@ -8,6 +7,7 @@
 #include "core/rules/GameBoard.hpp"
 #include "engine/preferences.hpp"
 #include "engine/world.hpp"
+#include "start/AppGameServices.hpp"
 #include "tools/child.hpp"
 #include "tools/command.hpp"
 

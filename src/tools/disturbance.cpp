@@ -3,12 +3,12 @@
 #include <signal.h>
 #include <sys/resource.h>
 
-#include "app/loading/StartApplicationLoadingQueue.hpp"
 #include "base/random.hpp"
 #include "base/type_name.hpp"
 #include "engine/files.hpp"
 #include "services/cloud_service.hpp"
 #include "services/internet.hpp"
+#include "start/StartApplicationLoadingQueue.hpp"
 
 namespace tools {
 namespace fs = std::filesystem;

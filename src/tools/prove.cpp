@@ -10,9 +10,9 @@
 #include "engine/screen.hpp"
 #include "engine/time.hpp"
 #include "engine/world.hpp"
-#include "table/robot/GameRecord.hpp"
-#include "table/robot/TableCheck.hpp"
-#include "table/robot/TableRobot.hpp"
+#include "robot/GameRecord.hpp"
+#include "robot/TableCheck.hpp"
+#include "robot/TableRobot.hpp"
 #include "tools/command.hpp"
 
 // Whole games at the table against the rules alone.

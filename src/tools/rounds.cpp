@@ -1,6 +1,5 @@
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
-#include "app/StartOptions.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
@@ -8,7 +7,8 @@
 #include "engine/childrun.hpp"
 #include "engine/time.hpp"
 #include "engine/world.hpp"
-#include "table/robot/TableRobot.hpp"
+#include "robot/TableRobot.hpp"
+#include "start/StartOptions.hpp"
 #include "tools/command.hpp"
 
 // Goes through the whole game as a player does, from the start of the program on.

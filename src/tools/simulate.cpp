@@ -1,6 +1,5 @@
 #include <fmt/chrono.h>
 
-#include "app/opponents/AIProfileStore.hpp"
 #include "core/ai/AISimulation.hpp"
 #include "core/ai/ComputerPlayer.hpp"
 #include "core/ai/CribPlayerDataDriven.hpp"
@@ -8,6 +7,7 @@
 #include "core/ai/GameControllerDisplayless.hpp"
 #include "engine/files.hpp"
 #include "engine/time.hpp"
+#include "opponents/AIProfileStore.hpp"
 #include "tools/command.hpp"
 #include "tools/match.hpp"
 

@@ -2,9 +2,6 @@
 
 #include <sstream>
 
-#include "app/StartOptions.hpp"
-#include "app/loading/ApplicationEntryPoint.hpp"
-#include "app/loading/StartApplicationLoadingQueue.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "base/type_name.hpp"
@@ -12,6 +9,9 @@
 #include "engine/input.hpp"
 #include "engine/robot.hpp"
 #include "engine/world.hpp"
+#include "start/ApplicationEntryPoint.hpp"
+#include "start/StartApplicationLoadingQueue.hpp"
+#include "start/StartOptions.hpp"
 #include "tools/command.hpp"
 #include "tools/disturbance.hpp"
 

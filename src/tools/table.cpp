@@ -3,7 +3,7 @@
 #include "base/random.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/time.hpp"
-#include "table/robot/TableRobot.hpp"
+#include "robot/TableRobot.hpp"
 #include "tools/command.hpp"
 
 using namespace cribbage;

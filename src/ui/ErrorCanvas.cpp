@@ -1,6 +1,6 @@
 #include "ui/ErrorCanvas.hpp"
 
-#include "analytics/AnalyticsManager.hpp"
+#include "app/AnalyticsSystem.hpp"
 
 namespace cribbage {
 REGISTER(ErrorCanvas)
@@ -13,7 +13,7 @@ ErrorCanvas& ErrorCanvas::Show(std::string message, std::function<void()> handle
 }
 ErrorCanvas& ErrorCanvas::ShowOfflineConnection(const std::string& source, const std::string& error,
                                                 std::function<void()> handler) {
-  AnalyticsManager::LogOfflineDialog(source, error);
+  AnalyticsSystem::LogOfflineDialog(source, error);
   return Show("The internet connection appears to be offline. Try again later.", std::move(handler));
 }
 

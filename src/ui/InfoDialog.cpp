@@ -1,6 +1,6 @@
 #include "ui/InfoDialog.hpp"
 
-#include "analytics/AnalyticsManager.hpp"
+#include "app/AnalyticsSystem.hpp"
 #include "app/utils/Extensions.hpp"
 
 namespace cribbage {
@@ -22,7 +22,7 @@ void InfoDialog::ShowPurchaseInProgress(Handler handler) {
   ShowLegacy("Processing", "Your transaction is processing. Please check back later", std::move(handler));
 }
 void InfoDialog::ShowFeatureOffline(const std::string& source, const std::string& error, Handler handler) {
-  AnalyticsManager::LogOfflineDialog(source, error);
+  AnalyticsSystem::LogOfflineDialog(source, error);
   ShowLegacy("Offline",
              "This feature is unavailable while offline. Please check your internet connection or try again.",
              std::move(handler));

@@ -3,7 +3,6 @@
 #include "app/NotificationManager.hpp"
 #include "app/Singletons.hpp"
 #include "app/logs/EventLogs.hpp"
-#include "store/UIStoreManager.hpp"
 
 namespace cribbage {
 struct PopupQueue {
@@ -88,7 +87,7 @@ void PopupManager::ForceAddPopupsWithCloseCurrent(Entries added, bool checkEqual
   std::erase_if(added, [&](auto& popup) { return !popup || (checkEquallyPriority && IsEquallyPriorityAdded(*popup)); });
   if (added.empty()) return;
   // The store stays open below the new dialogs; anything else comes back after them.
-  if (const auto showing = popups.current; showing && TypeOf(showing) != typeid(UIStoreManager)) {
+  if (const auto showing = popups.current; showing && !showing->StaysOpen()) {
     showing->ClosePopup();
     added.push_back(showing);
   }

@@ -3,6 +3,7 @@
 #include <typeindex>
 #include <vector>
 
+#include "app/NotificationName.hpp"
 #include "app/Service.hpp"
 #include "base/event.hpp"
 #include "ui/WaitForDialogResult.hpp"
@@ -26,13 +27,14 @@ class IUIPopup : public Counted {
   virtual void Initialize(IUIPopupManager& manager) = 0;  // offers itself with SetPopupWaitList when it is due
   virtual std::optional<WaitForDialogResult> ShowPopup() = 0;
   virtual void ClosePopup() {}
+  virtual bool StaysOpen() const { return false; }  // below dialogs that push in
 };
 
 // Shows popup entries one at a time, in the order they were queued.
 class PopupManager : public IInitializableService, public IUIPopupManager {
  public:
   using Entries = std::vector<Ptr<IUIPopup>>;
-  static constexpr std::string_view BeginShowPopups = "BeginShowPopup", EndShowPopups = "EndShowPopup";
+  static constexpr NotificationName BeginShowPopups{"BeginShowPopup"}, EndShowPopups{"EndShowPopup"};
   static Event<bool>& OnPopupActive();
 
   engine::Task<> Initialize() override;

@@ -1,8 +1,7 @@
-#include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/SoundManager.hpp"
-#include "progression/DifficultyUnlockedDialog.hpp"
 #include "ui/DialogController.hpp"
 #include "ui/PresentableCanvas.hpp"
 
@@ -52,17 +51,19 @@ class DeleteCanvas : public StateBehaviour {
 REGISTER(DeleteCanvas)
 
 class SidebarAnimationBehavior : public StateBehaviour {
-  void Left(Machine&) override { NotificationManager::PostNotification("SidebarAnimationEndTrigger"); }
+  void Left(Machine&) override { NotificationManager::PostNotification(Notifications::SidebarAnimationEnded); }
 };
 REGISTER(SidebarAnimationBehavior)
 
 class StoreNotificationOnExitAnimationBehaviour : public StateBehaviour {
-  void Left(Machine&) override { NotificationManager::PostNotification("StoreAnimationEndTrigger"); }
+  void Left(Machine&) override { NotificationManager::PostNotification(Notifications::StoreAnimationEnded); }
 };
 REGISTER(StoreNotificationOnExitAnimationBehaviour)
 
 class WatchAdsChallengeBehavior : public StateBehaviour {
-  void Entered(Machine&) override { NotificationManager::PostNotification(this, "WatchAdsButtonAnimationEnded"); }
+  void Entered(Machine&) override {
+    NotificationManager::PostNotification(this, Notifications::WatchAdsButtonAnimationEnded);
+  }
 };
 REGISTER(WatchAdsChallengeBehavior)
 
@@ -84,22 +85,6 @@ class ExitChallengeMigratoinScene : public StateBehaviour {
   }
 };
 REGISTER(ExitChallengeMigratoinScene)
-
-class OnboardingLevelUpBehavior : public StateBehaviour {
-  float levelUpDelay = 1;
-  FIELDS(StateBehaviour, levelUpDelay)
-  void Entered(Machine& machine) override {
-    if (!LeagueManager::ReadyToLevelUp()) return machine.Set("Trig-LevelUpFinished");
-    LeagueManager::LevelUp();
-    AnalyticsManager::LogDifficultyUnlocked(Name(LeagueManager::CurrentLeague()));
-    AppController::RunAfterDelay(levelUpDelay, [machine = Ref<Machine>(machine)] {
-      DifficultyUnlockedDialog::Show(LeagueManager::CurrentLeague(), [machine](bool) {
-        if (machine) machine->Set("Trig-LevelUpFinished");
-      });
-    });
-  }
-};
-REGISTER(OnboardingLevelUpBehavior)
 
 ENUMERATION(UIViewAnimationType, MoveIn, MoveOut)
 // A mark of the screen designer; a wrong name is still an error.

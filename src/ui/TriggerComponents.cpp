@@ -50,7 +50,7 @@ void ButtonAnimationTriggerOnDisable::Disabled() { animator.Set(*this, triggerNa
 void SetTriggerOnNotification::FirstFrame() {
   if (notificationName.empty()) return LogWarning("Missing notification name");
   if (triggerName.empty()) return LogWarning("Missing trigger name, will not respond to '{}'", notificationName);
-  NotificationManager::AddObserver(this, notificationName, [this] {
+  NotificationManager::AddObserver(this, NotificationName(notificationName), [this] {
     if (auto* machine = Owner().Get<Machine>()) machine->Set(triggerName);
     if (oneTimeOnly) NotificationManager::RemoveObserver(this);
   });

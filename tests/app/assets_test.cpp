@@ -73,7 +73,7 @@ TEST(Assets, RewardsAndUnlocksHaveTexts) {
 
 // Identifiers whose screens are still placeholders. The list only gets shorter.
 TEST(Assets, OnlyKnownTemplatesAreMissing) {
-  std::ifstream file(SOURCE_DIR "/tests/app/missing_templates.txt");
+  std::ifstream file("tests/app/missing_templates.txt");
   const std::set<std::string> known{std::istream_iterator<std::string>(file), {}};
   for (auto* wanted : GameAssetDataHolder::Templates()) {
     const bool missing = !wanted->isService && !engine::HasView(wanted->view);

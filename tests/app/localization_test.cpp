@@ -3,10 +3,10 @@
 #include "app/DefaultTextProvider.hpp"
 #include "app/ItemTypes.hpp"
 #include "app/LocalUserSettings.hpp"
-#include "app/localization/LocalizedText.hpp"
 #include "app/localization/Pseudolocalizer.hpp"
 #include "core/rules/Enums.hpp"
 #include "tests/engine/run.hpp"
+#include "ui/widgets/LocalizedText.hpp"
 
 namespace cribbage {
 TEST(StringTable, KeepsWhatTheFileMeans) {

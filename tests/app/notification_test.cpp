@@ -15,21 +15,23 @@ struct DailyGoal : Goal {
   int points = 7;
 };
 
+static constexpr NotificationName lower{"x"}, upper{"X"};
+
 TEST(NotificationBus, CallsObserversInTheOrderTheyCame) {
   std::string order;
   Listener a, b;
-  NotificationManager::AddObserver(&b, "x", [&] { order += "b"; });
-  NotificationManager::AddObserver(&a, "x", [&] { order += "a"; });
-  NotificationManager::AddObserver(&b, "x", [&] { order += "B"; });
-  NotificationManager::AddObserver(&a, "X", [&] { order += "-"; });
-  NotificationManager::PostNotification("x");
+  NotificationManager::AddObserver(&b, lower, [&] { order += "b"; });
+  NotificationManager::AddObserver(&a, lower, [&] { order += "a"; });
+  NotificationManager::AddObserver(&b, lower, [&] { order += "B"; });
+  NotificationManager::AddObserver(&a, upper, [&] { order += "-"; });
+  NotificationManager::PostNotification(lower);
   EXPECT_EQ(order, "baB");
-  NotificationManager::RemoveObserver(&b, "x");
-  NotificationManager::PostNotification("x");
-  NotificationManager::PostNotification("X");
+  NotificationManager::RemoveObserver(&b, lower);
+  NotificationManager::PostNotification(lower);
+  NotificationManager::PostNotification(upper);
   EXPECT_EQ(order, "baBa-");
   NotificationManager::RemoveObserver(&a);
-  NotificationManager::PostNotification("x");
+  NotificationManager::PostNotification(lower);
   EXPECT_EQ(order, "baBa-");
 }
 
@@ -37,19 +39,19 @@ TEST(NotificationBus, APostGoesToThoseWhoWereThereWhenItBegan) {
   std::string order;
   Listener a, removed, added;
   auto destroyed = std::make_unique<Listener>();
-  NotificationManager::AddObserver(&a, "x", [&] {
+  NotificationManager::AddObserver(&a, lower, [&] {
     if (order.empty()) {
       NotificationManager::RemoveObserver(&removed);
       destroyed.reset();
-      NotificationManager::AddObserver(&added, "x", [&] { order += "new "; });
+      NotificationManager::AddObserver(&added, lower, [&] { order += "new "; });
     }
     order += "a ";
   });
-  NotificationManager::AddObserver(&removed, "x", [&] { order += "removed "; });
-  NotificationManager::AddObserver(destroyed.get(), "x", [&] { order += "destroyed "; });
-  NotificationManager::PostNotification("x");
+  NotificationManager::AddObserver(&removed, lower, [&] { order += "removed "; });
+  NotificationManager::AddObserver(destroyed.get(), lower, [&] { order += "destroyed "; });
+  NotificationManager::PostNotification(lower);
   EXPECT_EQ(order, "a removed ");
-  NotificationManager::PostNotification("x");
+  NotificationManager::PostNotification(lower);
   EXPECT_EQ(order, "a removed a new ");
 }
 
@@ -57,11 +59,11 @@ TEST(NotificationBus, AFailingObserverStopsNobody) {
   std::vector<std::string> lines;
   auto before = Log::SetListener([&](LogKind, const std::string& line) { lines.push_back(line); }, LogKind::Info);
   Listener a, b;
-  NotificationManager::AddObserver(&a, "x", [] { throw std::runtime_error("oh"); });
-  NotificationManager::AddObserver(&b, "x", &Listener::Hear);
-  NotificationManager::PostNotification("x");
-  NotificationManager::AddObserver(&b, "", &Listener::Hear);
-  NotificationManager::PostNotification("");
+  NotificationManager::AddObserver(&a, lower, [] { throw std::runtime_error("oh"); });
+  NotificationManager::AddObserver(&b, lower, &Listener::Hear);
+  NotificationManager::PostNotification(lower);
+  NotificationManager::AddObserver(&b, NotificationName(""), &Listener::Hear);
+  NotificationManager::PostNotification(NotificationName(""));
   Log::SetListener(before);
   EXPECT_EQ(b.heard, "x ");
   EXPECT_EQ(lines, (std::vector<std::string>{"Exception when posting notification x: oh",
@@ -70,13 +72,13 @@ TEST(NotificationBus, AFailingObserverStopsNobody) {
 }
 
 TEST(NotificationBus, DataIsReadBackByType) {
-  const Notification text(nullptr, "n", "Undo"), flag(nullptr, "n", true), none(nullptr, "n");
+  const Notification text(nullptr, lower, "Undo"), flag(nullptr, lower, true), none(nullptr, lower);
   EXPECT_EQ(*text.Data<std::string>(), "Undo");
   EXPECT_TRUE(*flag.Data<bool>());
   EXPECT_FALSE(flag.Data<int>() || text.Data<bool>() || none.Data<bool>() || none.Data<Goal>());
 
   auto goal = New<DailyGoal>();
-  const Notification pointed(nullptr, "n", goal), raw(nullptr, "n", goal.get());
+  const Notification pointed(nullptr, lower, goal), raw(nullptr, lower, goal.get());
   EXPECT_EQ(pointed.Data<Goal>(), goal.get());
   EXPECT_EQ(raw.Data<DailyGoal>()->points, 7);
   struct Other : Counted {};
@@ -84,7 +86,7 @@ TEST(NotificationBus, DataIsReadBackByType) {
 }
 
 TEST(NotificationBus, AThousandObserversComeAndGoDuringPosts) {
-  const std::array<std::string_view, 3> names{"a", "b", "c"};
+  const std::array names{NotificationName("a"), NotificationName("b"), NotificationName("c")};
   std::vector<std::unique_ptr<Listener>> crowd(1000);
   long heard = 0;
   int depth = 0;

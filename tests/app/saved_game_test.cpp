@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "app/AppController.hpp"
-#include "app/AppGameServices.hpp"
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/SavedGame.hpp"
@@ -10,6 +9,7 @@
 #include "core/ai/CribPlayerRandom.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/preferences.hpp"
+#include "start/AppGameServices.hpp"
 
 namespace cribbage {
 using engine::Preferences;

@@ -1,16 +1,17 @@
 #include "cloud/variables/Experiments.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/random.hpp"
 #include "base/sha1.hpp"
 #include "cloud/variables/ABTestManager.hpp"
 #include "cloud/variables/ABTestMedalSprites.hpp"
 #include "cloud/variables/ABTestSubscriptions.hpp"
-#include "cloud/variables/ABTestTutorialSuggestionPopup.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "engine/preferences.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "table/tutorial/ABTestTutorialSuggestionPopup.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/InfoDialog.hpp"
 
@@ -115,7 +116,7 @@ TEST_F(Experiments, AnUnknownLookOfTheLeaguesIsTheUsualOne) {
   DifficultyAssetABTestController controller;
   controller.Initialize().Forget();
   cloud["difficultyAssetID"] = "Fancy";
-  NotificationManager::PostNotification("playfabLogin");
+  NotificationManager::PostNotification(Notifications::PlayfabLogin);
   EXPECT_EQ(controller.DifficultyAssetID, "Default");
   EXPECT_EQ(DifficultyAssets::Active().Find(LeagueType::PlutoniumII)->Name, "Plutonium II");
 }

@@ -1,11 +1,11 @@
 #pragma once
 #include "app/AppController.hpp"
-#include "app/AppGameServices.hpp"
 #include "app/StorageManager.hpp"
 #include "base/random.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "robot/TableRobot.hpp"
+#include "start/AppGameServices.hpp"
 #include "table/game/GameContainer.hpp"
-#include "table/robot/TableRobot.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PopupManager.hpp"
 

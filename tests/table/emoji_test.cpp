@@ -7,7 +7,7 @@
 #include "engine/template.hpp"
 #include "table/emoji/EmojiReactionController.hpp"
 #include "table/emoji/EmojiTriggers.hpp"
-#include "ui/sidebar/Sidebar.hpp"
+#include "table/sidebar/Sidebar.hpp"
 
 namespace cribbage {
 static std::string fired;

@@ -1,10 +1,10 @@
 #include "app/AppController.hpp"
-#include "app/StartOptions.hpp"
 #include "app/StorageManager.hpp"
 #include "base/temporary_folder.hpp"
 #include "core/rules/FirstGameBoard.hpp"
-#include "table/robot/GameRecord.hpp"
-#include "table/robot/TableRobot.hpp"
+#include "robot/GameRecord.hpp"
+#include "robot/TableRobot.hpp"
+#include "start/StartOptions.hpp"
 #include "tests/engine/run.hpp"
 
 namespace cribbage {

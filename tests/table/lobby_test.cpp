@@ -1,7 +1,7 @@
 #include "app/AppController.hpp"
-#include "app/AppGameServices.hpp"
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/random.hpp"
@@ -9,10 +9,11 @@
 #include "engine/robot.hpp"
 #include "engine/template.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "robot/TableRobot.hpp"
+#include "start/AppGameServices.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/CurrencyManager.hpp"
 #include "table/lobby/MainMenuCard.hpp"
-#include "table/robot/TableRobot.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PopupManager.hpp"
 
@@ -132,10 +133,10 @@ TEST_F(Lobby, AModeCanBeAskedForAgainWhenItWasNotBought) {
 TEST_F(Lobby, ShowsTheClubsOfferUntilTheSubscriptionChanges) {
   ClubSubscriptionManager::isPromoted = true;
   PlayFabManager::isLoggedIn = true;
-  NotificationManager::PostNotification("playfabLogin");
+  NotificationManager::PostNotification(Notifications::PlayfabLogin);
   robot.WaitFor("ClubOfferCard/Join");
   EXPECT_EQ(robot.Find("ClubOfferCard")->Index(), 0u);
-  NotificationManager::PostNotification("subscriptionUpdateEvent");
+  NotificationManager::PostNotification(Notifications::SubscriptionUpdated);
   robot.WaitGone("ClubOfferCard");
   EXPECT_TRUE(robot.CanReach("ClassicActive/PlayNow"));
 }

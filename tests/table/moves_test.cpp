@@ -1,5 +1,6 @@
 #include "app/GameNotificationMove.hpp"
 #include "app/Notifications.hpp"
+#include "table/overlays/DetailedCountDisplayNotification.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 #include "tests/table/Table.hpp"
 
@@ -148,7 +149,9 @@ TEST_F(Moves, ATableThatIsLeftHearsNothingMore) {
     AppController::ExitGame();
     robot.Wait(3);
     GameNotificationMove::PostNotification({}, board, move, false);
-    for (auto* name : {"powerupActivated", "DetailedCountStartedNotification", "DetailedCountEndedNotification"})
+    using Count = DetailedCountDisplayNotification;
+    for (auto name : {Notifications::PowerupActivated, Count::DETAILED_COUNT_STARTED_NOTIFICATION,
+                      Count::DETAILED_COUNT_ENDED_NOTIFICATION})
       NotificationManager::PostNotification({}, name, PowerupType::Undo);
     DiscardDialogController::onSetCardToCribBoard(nullptr, false);
     robot.Wait(1);

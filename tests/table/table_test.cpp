@@ -1,9 +1,10 @@
 #include "tests/table/Table.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/SavedGame.hpp"
 #include "core/ai/CribPlayerRandom.hpp"
-#include "table/robot/GameRecord.hpp"
-#include "table/robot/TableCheck.hpp"
+#include "robot/GameRecord.hpp"
+#include "robot/TableCheck.hpp"
 
 namespace cribbage {
 TEST_F(Table, AGameIsPlayedToItsEnd) {
@@ -58,7 +59,7 @@ TEST_F(Table, AResumedShotgunGameHasNoCrib) {
 TEST_F(Table, TheNextRoundFollowsADoubledOne) {
   const auto board = Start(GameMode::Classic);
   player.PlayUntil([&] { return robot.CanReach("RoundSummaryDialog/Done"); });
-  NotificationManager::PostNotification({}, "powerupActivated", PowerupType::PointDoubler);
+  NotificationManager::PostNotification({}, Notifications::PowerupActivated, PowerupType::PointDoubler);
   player.PlayUntil([&] { return board->currentRound == 2; });
   EXPECT_EQ(board->properties.doublesUsed, 1);
 }

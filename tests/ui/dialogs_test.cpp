@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "engine/robot.hpp"
+#include "table/lobby/ReviewMeCanvas.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/ConfirmDialog.hpp"
 #include "ui/DialogController.hpp"
@@ -10,7 +11,6 @@
 #include "ui/HowToPlayBase.hpp"
 #include "ui/InfoDialog.hpp"
 #include "ui/Overlays.hpp"
-#include "ui/ReviewMeCanvas.hpp"
 
 namespace cribbage {
 using Review = ReviewMeCanvas::ReviewResult;

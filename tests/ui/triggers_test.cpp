@@ -19,7 +19,7 @@ TEST_F(Triggers, ANotificationMovesTheStatesOnceOrAlways) {
     auto& part = object.Add<SetTriggerOnNotification>();
     part.notificationName = "heard", part.triggerName = "Go", part.oneTimeOnly = once;
     RunFor(.1);
-    for (int i = 0; i < 2; ++i) NotificationManager::PostNotification({}, "heard"), RunFor(.1);
+    for (int i = 0; i < 2; ++i) NotificationManager::PostNotification({}, NotificationName("heard")), RunFor(.1);
     EXPECT_EQ(machine.State(), once ? "One" : "Two");
     part.DestroyComponent();
     other.Destroy();

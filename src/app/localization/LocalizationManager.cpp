@@ -1,6 +1,6 @@
 #include "app/localization/LocalizationManager.hpp"
 
-#include "analytics/AnalyticsManager.hpp"
+#include "app/AnalyticsSystem.hpp"
 #include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "app/SystemInfoManager.hpp"
@@ -36,7 +36,7 @@ void LocalizationManager::FirstFrame() {
     ChangeLanguage(preferred);
   } else {
     const auto ofDevice = LanguageOfDevice();
-    AnalyticsManager::Log_System_UserLanguage(Name(ofDevice));
+    AnalyticsSystem::Log_System_UserLanguage(Name(ofDevice));
     ChangeLanguage(ofDevice);
   }
   LogInfo("Localization manager starting, system language is {}, Pseudoloc level is {}, string table is {}",
@@ -47,7 +47,7 @@ void LocalizationManager::ChangeLanguage(DeviceLanguage value) {
   LogInfo("Set language to {} from {}", Name(value), Name(language));
   if (value == language && currentLocale) return;
   if (value != language && language != DeviceLanguage::Unknown)
-    AnalyticsManager::Log_System_UserLanguageChanged(Name(language), Name(value));
+    AnalyticsSystem::Log_System_UserLanguageChanged(Name(language), Name(value));
   language = value;
   LocalUserSettings::SetPreferredLanguage(value);
   const auto found = std::find_if(locales.begin(), locales.end(), [&](auto& l) { return l.language == value; });

@@ -1,8 +1,8 @@
 #include "app/logs/EventLogs.hpp"
 
 #include "app/AppController.hpp"
+#include "app/PlayFabEvents.hpp"
 #include "app/utils/DateUtils.hpp"
-#include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "base/secrets.hpp"
 
@@ -43,10 +43,10 @@ void PlayFabEventLog::AddTournamentRequestErrorLog(const std::string& errorName,
   else
     for (size_t i = 0; i < arguments.size(); i += 2) parameters[arguments[i].get<std::string>()] = arguments[i + 1];
   parameters["Error"] = errorName;
-  PlayFabManager::LogEvent("client_tournament_error", parameters);
+  PlayFabEvents::LogEvent("client_tournament_error", parameters);
 }
 void PlayFabEventLog::AddOfflineLog(engine::Local startedBeOnline, engine::Local startedBeOffline) {
-  PlayFabManager::LogEvent("client_was_offline", {{"Offline", DateUtils::DateTimeToString(startedBeOffline)},
-                                                  {"Online", DateUtils::DateTimeToString(startedBeOnline)}});
+  PlayFabEvents::LogEvent("client_was_offline", {{"Offline", DateUtils::DateTimeToString(startedBeOffline)},
+                                                 {"Online", DateUtils::DateTimeToString(startedBeOnline)}});
 }
 }

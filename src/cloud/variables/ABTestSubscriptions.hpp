@@ -1,7 +1,7 @@
 #pragma once
+#include "app/records/EnumSubscriptionBenefit.hpp"
 #include "base/archive.hpp"
 #include "engine/task.hpp"
-#include "store/ClubSubscriptionManager.hpp"
 
 namespace cribbage {
 // Which club membership the player is offered. Says nothing useful before SetupVariableData.

@@ -2,6 +2,7 @@
 
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/assets/GameAssetData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
@@ -48,7 +49,7 @@ engine::Task<> DifficultyAssetABTestController::Initialize() {
   if (PlayFabManager::IsClientLoggedIn())
     Choose();
   else
-    NotificationManager::AddObserver(this, "playfabLogin", &DifficultyAssetABTestController::Choose);
+    NotificationManager::AddObserver(this, Notifications::PlayfabLogin, &DifficultyAssetABTestController::Choose);
   return engine::Finished();
 }
 void DifficultyAssetABTestController::Choose() {

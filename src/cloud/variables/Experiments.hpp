@@ -1,5 +1,5 @@
 #pragma once
-#include "backend/TitleData.hpp"
+#include "app/records/TitleData.hpp"
 #include "cloud/variables/VariableManager.hpp"
 
 // Readers of single experiments: features ask these, never the variables directly.

@@ -1,6 +1,7 @@
 #include "table/emoji/EmojiReactionController.hpp"
 
 #include "app/AppController.hpp"
+#include "app/Notifications.hpp"
 #include "base/random.hpp"
 #include "cloud/variables/ABTestOpponentEmojiReactions.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
@@ -67,7 +68,7 @@ void EmojiReactionController::FirstFrame() {
     if (const auto* shown = n.Data<GameNotificationMove>())
       for (auto& trigger : _emojiTriggerControllers) trigger->OnMove(*shown->gameBoard, *shown->move);
   });
-  NotificationManager::AddObserver(this, "RoundEnded", [this] {
+  NotificationManager::AddObserver(this, Notifications::RoundEnded, [this] {
     _needToClearCount = true;
     for (auto& trigger : _emojiTriggerControllers) trigger->OnRoundEnded();
   });

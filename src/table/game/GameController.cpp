@@ -9,10 +9,10 @@
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
-#include "app/opponents/AILevelSelector.hpp"
 #include "core/ai/CribPlayerRandom.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "offers/CrossPromoFullscreenPopupController.hpp"
+#include "opponents/AILevelSelector.hpp"
 #include "progression/PowerupManager.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/cards/CardParametresCashe.hpp"
@@ -186,11 +186,11 @@ void GameController::DisablePowerups() {
   hud->ShowGoldenHand(false);
   hud->ShowUndo(false);
   hud->ShowMoveHint(false);
-  NotificationManager::RemoveObserver(this, "powerupActivated");
+  NotificationManager::RemoveObserver(this, Notifications::PowerupActivated);
 }
 void GameController::EnableUndo() {
   hud->ShowUndo(true);
-  NotificationManager::AddObserver(this, "powerupActivated", [this](const Notification& notification) {
+  NotificationManager::AddObserver(this, Notifications::PowerupActivated, [this](const Notification& notification) {
     if (auto* type = notification.Data<PowerupType>(); type && *type == PowerupType::Undo) TriggerUndo();
   });
 }

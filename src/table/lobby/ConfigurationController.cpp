@@ -45,7 +45,7 @@ void ConfigurationController::FirstFrame() {
 engine::Routine ConfigurationController::CenterAfterLayout() {
   co_await engine::NextFrame();
   CenterOnActiveCard(false);
-  NotificationManager::AddObserver(this, "LeagueUpReady", &ConfigurationController::OnLeagueUpReady);
+  NotificationManager::AddObserver(this, Notifications::LeagueUpReady, &ConfigurationController::OnLeagueUpReady);
 }
 
 // On means that the game counts. In muggins everybody counts for themselves.

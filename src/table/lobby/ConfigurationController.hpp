@@ -1,4 +1,5 @@
 #pragma once
+#include "app/NotificationName.hpp"
 #include "core/rules/GameConfiguration.hpp"
 #include "engine/scroll.hpp"
 #include "table/lobby/DifficultyCard.hpp"
@@ -7,7 +8,7 @@ namespace cribbage {
 // Where a player chooses the opponent: a card for each league.
 class ConfigurationController : public Component {
  public:
-  static constexpr std::string_view LeagueUpdatedNotification = "configControllerLeagueUpdated";
+  static constexpr NotificationName LeagueUpdatedNotification{"configControllerLeagueUpdated"};
   static inline bool hasPurchase = false;  // the inventory is out of date
   GameConfiguration Configuration;
 

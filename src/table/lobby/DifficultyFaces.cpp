@@ -1,6 +1,7 @@
 #include "table/lobby/DifficultyFaces.hpp"
 
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "engine/tween.hpp"
 #include "progression/PayoutManager.hpp"
@@ -43,7 +44,7 @@ void DifficultyPurchaseCard::FirstFrame() {
   });
   ShowMedals(LeagueManager::MedalsRemaining());
   ShowCost();
-  NotificationManager::AddObserver(this, "leagueProgressUpdated", &DifficultyPurchaseCard::OnProgress);
+  NotificationManager::AddObserver(this, Notifications::LeagueProgressUpdated, &DifficultyPurchaseCard::OnProgress);
   NotificationManager::AddObserver(this, ConfigurationController::LeagueUpdatedNotification, [this] {
     if (overlay) overlay->Dismiss();
   });

@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "progression/PurchaseConfirmationDialog.hpp"
@@ -44,7 +45,7 @@ void GameModeSale::FirstFrame() {
   purchaseId = PurchaseManager::GetPurchaseIdentifier(gameMode);
   purchaseButton->clicked = [this] { Purchase(); };
   ShowPrice();
-  for (auto* perk : {"perk:created", "perk:expired"})
+  for (auto perk : {Notifications::PerkCreated, Notifications::PerkExpired})
     NotificationManager::AddObserver(this, perk, &GameModeSale::ShowPrice);
 }
 void GameModeSale::ShowPrice() {

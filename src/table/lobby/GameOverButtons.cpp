@@ -6,10 +6,10 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
-#include "cloud/variables/ABTestTutorialSuggestionPopup.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "table/lobby/PlayNowBtnController.hpp"
+#include "table/tutorial/ABTestTutorialSuggestionPopup.hpp"
 
 namespace cribbage {
 REGISTER(EndGameBtnsShowController)

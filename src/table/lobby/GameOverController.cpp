@@ -5,11 +5,11 @@
 #include "app/SoundManager.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "cloud/variables/ABTestTutorialSuggestionPopup.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
 #include "store/ClubSubscriptionManager.hpp"
+#include "table/tutorial/ABTestTutorialSuggestionPopup.hpp"
 #include "ui/Overlays.hpp"
 
 namespace cribbage {

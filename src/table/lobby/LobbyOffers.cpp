@@ -1,22 +1,24 @@
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "store/ClubSubscriptionManager.hpp"
+#include "store/StoreItemButton.hpp"
 #include "table/lobby/MainMenuController.hpp"
 
 namespace cribbage {
 static constexpr auto clubCard = "legacyLobbySubscriptionsPromo";
 
 void MainMenuController::ObserveOffers() {
-  const auto on = [this](std::string_view name, auto tell) { NotificationManager::AddObserver(this, name, tell); };
-  on("subscriptionUpdateEvent", [this] { RemoveSpecialOffer(clubCard); });
-  on("OfferCreatedNotification", [this](const Notification& n) {
+  const auto on = [this](NotificationName name, auto tell) { NotificationManager::AddObserver(this, name, tell); };
+  on(Notifications::SubscriptionUpdated, [this] { RemoveSpecialOffer(clubCard); });
+  on(Notifications::OfferCreated, [this](const Notification& n) {
     if (const auto* offer = n.Data<ItemInstance>()) AddOfferCard(*offer);
   });
-  on("SpecialOfferExpired", [this](const Notification& n) {
+  on(Notifications::SpecialOfferExpired, [this](const Notification& n) {
     if (const auto* id = n.Data<std::string>(); id && !IsPromotionalAreaAvailable()) RemoveSpecialOffer(*id);
   });
-  on("PromotionalSystemUpdate", [this] {
+  on(Notifications::PromotionalSystemUpdated, [this] {
     if (IsPromotionalAreaAvailable()) RemoveAllOffers();
   });
 }
@@ -30,9 +32,9 @@ bool MainMenuController::IsPromotionalAreaAvailable() const {
 
 void MainMenuController::LoadOfferCards() {
   if (IsPromotionalAreaAvailable() || IsFirstTimeGameOver()) return;
-  NotificationManager::RemoveObserver(this, "playfabLogin");
+  NotificationManager::RemoveObserver(this, Notifications::PlayfabLogin);
   if (!PlayFabManager::IsClientLoggedIn())
-    return NotificationManager::AddObserver(this, "playfabLogin", &MainMenuController::LoadOfferCards);
+    return NotificationManager::AddObserver(this, Notifications::PlayfabLogin, &MainMenuController::LoadOfferCards);
   SpecialOfferManager::GetMainMenuCard([self = Ref(*this)](const std::string&, StoreItemButton* card) {
     if (self) self->PlaceOfferCard(card);
   });

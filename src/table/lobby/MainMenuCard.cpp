@@ -1,6 +1,7 @@
 #include "table/lobby/MainMenuCard.hpp"
 
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/logs/EventLogs.hpp"
 #include "engine/tween.hpp"
 #include "progression/LevelManager.hpp"
@@ -32,9 +33,10 @@ void DealIn(Object& card, int place) {
 void MainMenuCard::FirstFrame() {
   CheckGameUnlockMode();
   if (!ClubSubscriptionManager::IsBasicSubscriptionType())
-    NotificationManager::AddObserver(this, "subscriptionUpdateEvent", &MainMenuCard::SetSubscriptionModeCardState);
+    NotificationManager::AddObserver(this, Notifications::SubscriptionUpdated,
+                                     &MainMenuCard::SetSubscriptionModeCardState);
   // A bought mode can be played at once.
-  NotificationManager::AddObserver(this, "purchaseCompleted", &MainMenuCard::CheckGameUnlockMode);
+  NotificationManager::AddObserver(this, Notifications::PurchaseCompleted, &MainMenuCard::CheckGameUnlockMode);
 }
 
 MainMenuCard::State MainMenuCard::currentState() const {

@@ -17,12 +17,12 @@
 #include "store/ClubSubscriptionManager.hpp"
 #include "table/lobby/GameInProgressDialog.hpp"
 #include "table/lobby/MainMenuCard.hpp"
+#include "table/lobby/MainMenuPopupInitializer.hpp"
+#include "table/sidebar/Sidebar.hpp"
 #include "tournaments/TournamentManager.hpp"
 #include "tournaments/TournamentPopupManager.hpp"
-#include "ui/MainMenuPopupInitializer.hpp"
 #include "ui/MyExtensions.hpp"
 #include "ui/PopupManager.hpp"
-#include "ui/sidebar/Sidebar.hpp"
 
 namespace cribbage {
 REGISTER(MainMenuController)
@@ -51,7 +51,7 @@ engine::Routine MainMenuController::Start() {
   ConsentServiceManager::ShowConsentFlowByPlace("StartLobby");
   hasBeenDisplayed = true;
   NotificationManager::PostNotification(Notifications::CheckHint);
-  NotificationManager::AddObserver(this, "ts:stateWasChanged", [] {
+  NotificationManager::AddObserver(this, Notifications::TOURNAMENT_STATE_WAS_CHANGED, [] {
     if (!LeaderboardInfoDialog::IsShown()) PopupManager::ShowPopup(New<TournamentPopupManager>());
   });
   ClubSubscriptionManager::ActivateAfterFirstAd();

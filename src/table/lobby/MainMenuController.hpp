@@ -2,6 +2,7 @@
 #include "core/rules/GameConfiguration.hpp"
 #include "engine/scroll.hpp"
 #include "offers/SpecialOfferManager.hpp"
+#include "ui/Widgets.hpp"
 
 namespace cribbage {
 // The lobby: a strip of cards, offers on the left and one for each way to play. New games begin here.

@@ -1,12 +1,13 @@
 #pragma once
+#include "app/NotificationName.hpp"
 #include "table/overlays/CountDisplayNotification.hpp"
 
 namespace cribbage {
 // Walks through a count, one combination after the other, and lights up its cards on the table.
 class DetailedCountDisplayNotification : public CountDisplayNotificationBase {
  public:
-  static constexpr std::string_view DETAILED_COUNT_STARTED_NOTIFICATION = "DetailedCountStartedNotification";
-  static constexpr std::string_view DETAILED_COUNT_ENDED_NOTIFICATION = "DetailedCountEndedNotification";
+  static constexpr NotificationName DETAILED_COUNT_STARTED_NOTIFICATION{"DetailedCountStartedNotification"};
+  static constexpr NotificationName DETAILED_COUNT_ENDED_NOTIFICATION{"DetailedCountEndedNotification"};
   void SkippAnimation();
   void AddTotalText();                                                  // in the middle of a step
   void SetAnimationAddCompleteState() { animationAddComplete = true; }  // at its end

@@ -2,24 +2,25 @@
 
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "core/rules/Enums.hpp"
 #include "goals/ChallengesPopupController.hpp"
 #include "table/MoveHintGameController.hpp"
 #include "table/TutorialController.hpp"
-#include "ui/sidebar/Sidebar.hpp"
+#include "table/sidebar/Sidebar.hpp"
 
 namespace cribbage {
 REGISTER(HUD)
 
 void HUD::Created() {
-  const auto activates = [](Ref<Tap>& button, const char* notification, PowerupType type) {
+  const auto activates = [](Ref<Tap>& button, NotificationName notification, PowerupType type) {
     if (button)
       button->clicked = [notification, type] { NotificationManager::PostNotification({}, notification, type); };
   };
   if (menuButton) menuButton->clicked = [this] { ShowMenu(); };
-  activates(goldenHandButton, "powerupActivated", PowerupType::GoldenHand);
-  activates(undoButton, "powerupActivated", PowerupType::Undo);
-  activates(moveHintButton, "moveHinpowerupActivated", PowerupType::MoveHint);
+  activates(goldenHandButton, Notifications::PowerupActivated, PowerupType::GoldenHand);
+  activates(undoButton, Notifications::PowerupActivated, PowerupType::Undo);
+  activates(moveHintButton, Notifications::MoveHintActivated, PowerupType::MoveHint);
 }
 void HUD::ShowMenu() {
   if (!menuButton) return;

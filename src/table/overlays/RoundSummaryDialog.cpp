@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "core/rules/CardSorter.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "table/cards/CardFactory.hpp"
@@ -21,11 +22,11 @@ void RoundSummaryDialog::FirstFrame() {
   ShowPegs(enemyPegs, false);
 }
 void RoundSummaryDialog::Enabled() {
-  NotificationManager::AddObserver(this, "powerupActivated", [this](const Notification& notification) {
+  NotificationManager::AddObserver(this, Notifications::PowerupActivated, [this](const Notification& notification) {
     if (auto* type = notification.Data<PowerupType>(); type && *type == PowerupType::PointDoubler) doubled = true;
   });
 }
-void RoundSummaryDialog::Disabled() { NotificationManager::RemoveObserver(this, "powerupActivated"); }
+void RoundSummaryDialog::Disabled() { NotificationManager::RemoveObserver(this, Notifications::PowerupActivated); }
 
 int RoundSummaryDialog::IndexOf(int playerId) const {
   return board->IsNetworkGame() ? playerId != board->MyPlayerId() : playerId;
@@ -39,7 +40,7 @@ void RoundSummaryDialog::ShowSummaryForBoard(GameBoard& shown) {
   cribRow->SetActive(board->configuration.gameMode != GameMode::Shotgun);
   ShowScores();
   ShowBestHolding();
-  NotificationManager::PostNotification(this, "PlayerRoundNitification", board);
+  NotificationManager::PostNotification(this, Notifications::PLAYER_ROUND_NOTIFICATION, board);
 }
 
 void RoundSummaryDialog::ShowScores() {

@@ -2,7 +2,6 @@
 
 #include "app/AppController.hpp"
 #include "app/SoundManager.hpp"
-#include "progression/LeagueManager.hpp"
 
 namespace cribbage {
 REGISTER(DelayedOnClicked)
@@ -42,7 +41,7 @@ bool AndroidBackButton::TakesBack() const {
   return button && button->Answers();
 }
 void AndroidBackButton::Back() {
-  if (!LeagueManager::isMedalGranting) Owner().Get<Tap>()->Click();
+  if (!isSuspended) Owner().Get<Tap>()->Click();
 }
 
 void ButtonClickSound::FirstFrame() {

@@ -29,6 +29,7 @@ class DisableButtonOnClick : public Component {
 // The back key clicks the button, unless a medal is just being granted.
 class AndroidBackButton : public Component, public engine::BackTaker {
  public:
+  static inline bool isSuspended = false;
   bool TakesBack() const override;
   void Back() override;
 };

@@ -1,0 +1,6 @@
+#pragma once
+#include "base/enums.hpp"
+
+namespace cribbage {
+ENUMERATION(EnumSubscriptionBenefit, RemoveAds, ChallengeReloadSpeedup, ExpBoost, GameModesUnlock)
+}

@@ -1,0 +1,8 @@
+#pragma once
+#include <string>
+
+namespace cribbage {
+struct ItemInstance {
+  std::string ItemId, ItemInstanceId;
+};
+}

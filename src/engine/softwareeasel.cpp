@@ -1,0 +1,102 @@
+#include "engine/brush.hpp"
+#include "engine/easel.hpp"
+#include "engine/parallel.hpp"
+
+namespace engine {
+struct HandTexture : Texture {
+  Bitmap bitmap;
+};
+
+// Paints with the processor, in strips that several cores share.
+class SoftwareEasel : public Easel {
+ public:
+  explicit SoftwareEasel(SDL_Window* window) : window(window) {}
+  std::string Name() const override { return "software"; }
+  PixelBox Size() const override {
+    const SDL_Surface* surface = SDL_GetWindowSurface(window);
+    return surface ? PixelBox{0, 0, surface->w, surface->h} : PixelBox{};
+  }
+  std::unique_ptr<Texture> Upload(Bitmap bitmap) override {
+    auto texture = std::make_unique<HandTexture>();
+    texture->w = bitmap.w, texture->h = bitmap.h;
+    texture->bitmap = std::move(bitmap);
+    return texture;
+  }
+  Bitmap Capture() override { return levels[0]; }
+
+ protected:
+  void Start() override {
+    Prepare();
+    std::fill(levels[0].pixels.begin(), levels[0].pixels.end(), 0xff000000u);
+  }
+  void ShowLayer() override {
+    Prepare();
+    levels[0].pixels = layer.pixels;
+  }
+  void KeepLayer() override { layer = levels[0]; }
+  void Run(const DrawList& list, size_t from, size_t to) override;
+  void Present() override;
+
+ private:
+  void Prepare();
+  void RunStrip(const DrawList& list, size_t from, size_t to, int top, int bottom);
+  SDL_Window* window;
+  std::vector<Bitmap> levels;  // one on top of the other for groups that fade
+  Bitmap layer;
+};
+
+void SoftwareEasel::Prepare() {
+  const PixelBox size = Size();
+  if (levels.empty() || levels[0].w != size.w || levels[0].h != size.h) levels.assign(1, Bitmap(size.w, size.h));
+}
+
+void SoftwareEasel::Run(const DrawList& list, size_t from, size_t to) {
+  size_t depth = 0, deepest = 0;
+  for (size_t i = from; i < to; ++i) {
+    if (list.commands[i].kind == DrawCommand::Begin) deepest = std::max(deepest, ++depth);
+    if (list.commands[i].kind == DrawCommand::End) --depth;
+  }
+  while (levels.size() <= deepest) levels.emplace_back(levels[0].w, levels[0].h);
+  constexpr int kStrip = 40;
+  const int height = levels[0].h;
+  InParallel((height + kStrip - 1) / kStrip,
+             [&](int n) { RunStrip(list, from, to, n * kStrip, std::min(height, (n + 1) * kStrip)); });
+}
+
+void SoftwareEasel::RunStrip(const DrawList& list, size_t from, size_t to, int top, int bottom) {
+  size_t depth = 0;
+  Brush brush(levels[0], {0, top, levels[0].w, bottom - top});
+  for (size_t i = from; i < to; ++i) {
+    const DrawCommand& c = list.commands[i];
+    switch (c.kind) {
+      case DrawCommand::Copy: brush.Copy(static_cast<const HandTexture*>(c.texture)->bitmap, c); break;
+      case DrawCommand::Fill: brush.Fill(c); break;
+      case DrawCommand::Triangles:
+        brush.Triangles(list, c, c.texture ? &static_cast<const HandTexture*>(c.texture)->bitmap : nullptr);
+        break;
+      case DrawCommand::Waves: brush.Bend(c); break;
+      case DrawCommand::Clip: brush.Clip(c.clip); break;
+      case DrawCommand::Begin:
+        brush.CopyTo(levels[depth + 1]);
+        brush.Use(levels[++depth]);
+        break;
+      case DrawCommand::End:
+        brush.FadeOnto(levels[depth - 1], c.color.a);
+        brush.Use(levels[--depth]);
+        break;
+    }
+  }
+}
+
+void SoftwareEasel::Present() {
+  SDL_Surface* surface = SDL_GetWindowSurface(window);
+  if (!surface) return;
+  const Bitmap& picture = levels[0];
+  for (int y = 0; y < std::min(picture.h, surface->h); ++y)
+    std::memcpy(static_cast<uint8_t*>(surface->pixels) + y * surface->pitch,
+                &picture.pixels[size_t(y) * size_t(picture.w)], size_t(std::min(picture.w, surface->w)) * 4);
+  SDL_UpdateWindowSurface(window);
+}
+
+std::unique_ptr<Easel> MakeSoftwareEasel(SDL_Window* window) { return std::make_unique<SoftwareEasel>(window); }
+}

@@ -1,0 +1,83 @@
+#include "robot/TableRobot.hpp"
+
+#include "app/AppController.hpp"
+#include "app/StorageManager.hpp"
+#include "base/random.hpp"
+#include "engine/input.hpp"
+#include "engine/screen.hpp"
+#include "engine/world.hpp"
+#include "start/AppGameServices.hpp"
+#include "table/game/GameContainer.hpp"
+#include "table/overlays/CountDialogController.hpp"
+#include "ui/PopupManager.hpp"
+
+namespace cribbage {
+void TableRobot::StartServices() {
+  (new StorageManager)->Initialize().Forget();
+  AppGameServices::Install();
+  (new AppController)->Initialize().Forget();
+  (new PopupManager)->Initialize().Forget();
+}
+
+bool TableRobot::PressButton() {
+  // What lies on top comes first.
+  for (auto* button : {"Answers/Beginner", "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue",
+                       "RoundSummaryDialog/Done", "DiscardDialogController/ConfirmButton"})
+    if (robot.CanReach(button)) return robot.Press(button), true;
+  if (robot.CanReach("CountDialogController/Commit"))
+    return Count(*robot.Find("CountDialogController/Commit")->GetInParents<CountDialogController>()), true;
+  return false;
+}
+
+void TableRobot::Count(CountDialogController& dialog) {
+  static constexpr const char* keys[] = {"Zero", "One", "Two",   "Three", "Four",
+                                         "Five", "Six", "Seven", "Eight", "Nine"};
+  const int right = dialog.board->CountCards(dialog.board->currentPlayer, false)->points;
+  // A dialog that closes takes its keys away.
+  const auto press = [this](const std::string& key) {
+    if (robot.CanReach(key)) robot.Press(key);
+  };
+  press("Keypad/Clear");
+  for (const char digit : std::to_string(std::clamp(right + misjudges, 0, 29)))
+    press(std::string("Keys/") + keys[digit - '0']);
+  press("CountDialogController/Commit");
+}
+
+bool TableRobot::ChooseCard() {
+  std::vector<CardController*> cards;
+  for (auto* root : engine::TheWorld().Roots())
+    for (auto* card : root->GetAllInChildren<CardController>())
+      if (card->CardSelected && !card->InCribBoard() && !card->IsDisabled) cards.push_back(card);
+  while (!cards.empty()) {
+    const auto chosen = cards.begin() + Rng().Range(0, int(cards.size()));
+    try {
+      return robot.Press((*chosen)->Owner()), true;
+    } catch (const std::exception&) {
+      cards.erase(chosen);  // something lies on it
+    }
+  }
+  return false;
+}
+
+void TableRobot::Fidget() {
+  const Vec screen = engine::TheScreen().Size();
+  const auto anywhere = [&] { return Vec{Rng().Range(0.f, screen.x), Rng().Range(0.f, screen.y)}; };
+  switch (Rng().Range(0, 8)) {
+    case 0: engine::TheInput().Back(); break;
+    case 1: robot.DragFrom(anywhere(), anywhere(), Rng().Range(0., .3)); break;
+    case 2: robot.DragFrom({screen.x * .5f, screen.y * .85f}, anywhere(), .1); break;  // from the hand
+    case 3: Act(); break;
+    default: robot.PressAt(anywhere());
+  }
+}
+
+bool TableRobot::Act() { return PressButton() || ChooseCard(); }
+
+void TableRobot::PlayUntil(const std::function<bool()>& condition, double patience) {
+  for (double idle = 0; !condition(); idle += .25) {
+    if (Act()) idle = 0;
+    if (idle > patience) robot.WaitUntil([] { return false; }, 0);
+    robot.Wait(.25);
+  }
+}
+}

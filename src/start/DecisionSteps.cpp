@@ -1,0 +1,71 @@
+#include "app/AppController.hpp"
+#include "app/AppManager.hpp"
+#include "app/BundleVersionUtils.hpp"
+#include "app/SystemInfoManager.hpp"
+#include "app/logs/EventLogs.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "engine/preferences.hpp"
+#include "start/NewVersionPopup.hpp"
+#include "start/ScreenAtStart.hpp"
+#include "start/Steps.hpp"
+
+// The steps that decide what the player sees first.
+namespace cribbage {
+// A version that can't be read locks nobody out.
+static bool Meets(const std::string& installed, const std::string& wanted) {
+  try {
+    return BundleVersionUtils::DoesVersionMeetMinimum(installed, wanted);
+  } catch (const std::exception& error) {
+    LogWarning("the version '{}' can't be read and counts as met: {}", wanted, error.what());
+    return true;
+  }
+}
+
+engine::Task<> NewVersionCheckStep::StartInternal() {
+  const std::string installed = SystemInfoManager::BundleVersion();
+  const auto minimal = VariableManager::GetVariable(ABTestPredefinedVariable::VersionMinimal, installed);
+  const auto recommended = VariableManager::GetVariable(ABTestPredefinedVariable::VersionRecommended, installed);
+  LogInfo("Current version = {}; MinimalVersion = {}; RecommendVersion = {}", installed, minimal, recommended);
+  const bool isOverMinimal = Meets(installed, minimal);
+  const bool isOverRecommend =
+      Meets(installed, recommended) || engine::Preferences::Text(NewVersionPopup::SAVED_VERSION_KEY) == recommended;
+  if (isOverMinimal && isOverRecommend) co_return;
+
+  const auto* view =
+      AppManager::GetAssetByName<ObjectTemplate>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::NewVersionPopup);
+  auto* popup = view ? AppManager::AssetInstantiator().Instantiate<NewVersionPopup>(*view) : nullptr;
+  if (!popup) throw std::runtime_error("the popup for a new version is missing");
+  engine::Completion<> closed;
+  popup->Show({isOverRecommend, isOverMinimal, recommended}, [closed] { closed.Set(); });
+  co_await closed.Get();
+}
+
+engine::Task<> LoginProcessStep::StartInternal() {
+  engine::Completion<> ended;
+  AppController::StartLoginProcess(0, [ended] {
+    ended.Set();
+    LogWarning("[!!!!!!!!!!! LoginProcessStep] isLoginFinishState True");
+  });
+  return ended.Get();
+}
+
+static engine::Task<> LoadSceneByName(std::string name) {
+  const std::string loading = engine::TheWorld().ActiveScene();
+  co_await engine::TheWorld().Load(name, true);
+  co_await engine::TheWorld().Unload(loading);
+}
+
+engine::Task<> SwitchLocationStep::StartInternal() {
+  if (AppController::StartGameAtStart()) return engine::Finished();
+  if (HasScreenAtStart()) AppController::SetApplicationLaunchState(ApplicationLaunchState::GameWithProgress);
+  switch (AppController::ApplicationLaunchState()) {
+    case ApplicationLaunchState::FirstLaunch: return LoadSceneByName("FTUEFacebookLogin");
+    case ApplicationLaunchState::ResumeTutorialGame: AppController::ResumeSavedGame(); break;
+    case ApplicationLaunchState::GameWithProgress:
+      LogUtils::Log("TEST_LOG Loading Scene Animation Finished", "red");
+      AppController::ShowMainMenu();
+      break;
+  }
+  return engine::Finished();
+}
+}

@@ -1,0 +1,36 @@
+#include "start/ScreenAtStart.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "app/StartArguments.hpp"
+#include "ui/PopupManager.hpp"
+
+namespace cribbage {
+namespace {
+std::string chosen;
+
+// Of main priority, so that nothing else comes up with the lobby.
+struct ChosenScreen : IUIPopup {
+  bool IsMainPriority() const override { return true; }
+  int GetPriority() const override { return 1000000; }
+  void Initialize(IUIPopupManager& manager) override { manager.SetPopupWaitList(this); }
+  std::optional<WaitForDialogResult> ShowPopup() override {
+    const auto words = std::exchange(chosen, {});
+    const auto colon = words.find(':');
+    const auto* screen = StartScreen::Find(words.substr(0, colon));
+    if (screen) screen->open(colon == words.npos ? "" : words.substr(colon + 1));
+    return {};
+  }
+};
+}
+
+bool HasScreenAtStart() { return !chosen.empty(); }
+void OpenAtStart(const std::string& nameAndWord) {
+  static struct : engine::Living {
+  } listener;
+  chosen = nameAndWord;
+  NotificationManager::AddObserver(&listener, Notifications::MainMenuLoaded, [] {
+    if (auto* queue = PopupManager::Instance(); queue && HasScreenAtStart()) New<ChosenScreen>()->Initialize(*queue);
+  });
+}
+}

@@ -1,0 +1,86 @@
+#include "start/StartOptions.hpp"
+
+#include <charconv>
+#include <random>
+
+#include "app/AppController.hpp"
+#include "base/log.hpp"
+#include "base/random.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/files.hpp"
+#include "engine/preferences.hpp"
+#include "engine/world.hpp"
+#include "services/cloud_service.hpp"
+#include "services/internet.hpp"
+#include "start/ScreenAtStart.hpp"
+
+namespace cribbage {
+static double NumberOf(const std::string& text) {
+  size_t used = 0;
+  double value = 0;
+  try {
+    value = std::stod(text, &used);
+  } catch (const std::exception&) {
+  }
+  if (!used || used != text.size()) throw std::invalid_argument(fmt::format("'{}' is no number", text));
+  return value;
+}
+
+StartOptions::StartOptions(const std::vector<std::string>& words) {
+  for (size_t i = 0; i < words.size(); ++i) {
+    const auto& word = words[i];
+    const auto value = [&]() -> const std::string& {
+      if (++i >= words.size()) throw std::invalid_argument(word + " needs a value");
+      return words[i];
+    };
+    if (word == "--offline")
+      offline = true;
+    else if (word == "--data")
+      data = value();
+    else if (word == "--scene")
+      scene = value();
+    else if (word == "--speed")
+      speed = NumberOf(value());
+    else if (word == "--seed")
+      seed = uint64_t(NumberOf(value()));
+    else if (word == "--window") {
+      if (std::sscanf(value().c_str(), "%dx%d", &width, &height) != 2 || width < 320 || height < 200)
+        throw std::invalid_argument("--window needs a size such as 1600x900");
+    } else if (word == "--game") {
+      const auto& game = value();
+      const auto colon = game.find(':');
+      gameMode = game.substr(0, colon);
+      if (!gameMode.empty()) gameMode[0] = char(std::toupper(gameMode[0]));
+      difficulty = colon == game.npos ? 1 : int(NumberOf(game.substr(colon + 1)));
+      Parse<GameMode>(gameMode);
+    } else if (word == "--open") {
+      screen = i + 1 < words.size() ? words[++i] : "";
+      if (!StartScreen::Find(screen.substr(0, screen.find(':'))))
+        throw std::invalid_argument("--open NAME shows one of these above the lobby:\n" + StartScreen::List());
+    } else if (const auto* argument = StartArgument::Find(word))
+      features.emplace_back(argument, argument->TakesValue() ? value() : "");
+    else
+      throw std::invalid_argument(fmt::format("unknown argument '{}'", word));
+  }
+}
+
+std::string StartOptions::Apply() const {
+  return Guarded("preparing the start", [this] { Prepare(); }) ? scene : "StartFailedDialog";
+}
+void StartOptions::Prepare() const {
+  if (!data.empty()) engine::SetDataFolder(data);
+  engine::Preferences::Open(engine::DataFolder() / "preferences.db");
+  engine::TheClock().SetScale(speed);
+  Rng().Seed(seed ? *seed : uint64_t(std::random_device()()) << 32 | std::random_device()());
+  if (offline) {
+    services::LocalInternet().SetFaults({.status = 503});
+    services::LocalCloud().SetFaults({.hangsUp = true});
+  }
+  for (auto& [argument, value] : features) argument->apply(value);
+  if (!screen.empty()) OpenAtStart(screen);
+  if (gameMode.empty()) return;
+  GameConfiguration configuration(Parse<GameMode>(gameMode));
+  configuration.difficulty = difficulty;
+  AppController::SetGameAtStart(configuration);
+}
+}

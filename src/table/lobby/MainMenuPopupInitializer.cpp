@@ -1,0 +1,35 @@
+#include "table/lobby/MainMenuPopupInitializer.hpp"
+
+#include "ads/BonusRewardOffer.hpp"
+#include "ads/FreeStoreManager.hpp"
+#include "goals/ChallengesPopupController.hpp"
+#include "goals/DailyWheelPopupProvider.hpp"
+#include "multiplayer/PlayWithFriendsDialogPopupController.hpp"
+#include "offers/CrossPromoFullscreenPopupController.hpp"
+#include "offers/PiggyBankCollectDialog.hpp"
+#include "offers/PiggyBankLobbyDialog.hpp"
+#include "offers/PiggybankPopper.hpp"
+#include "offers/TimedSpecialOfferDialog.hpp"
+#include "progression/GameModeUnlockPopupController.hpp"
+#include "progression/LevelUpDialog.hpp"
+#include "store/ResubscriptionDialogController.hpp"
+#include "store/SubscriptionMainDialogueController.hpp"
+#include "table/lobby/ReviewDialogPopup.hpp"
+#include "tournaments/TournamentPopupManager.hpp"
+
+namespace cribbage {
+template <class... Popups>
+static void OfferAll(IUIPopupManager& manager) {
+  const Ptr<IUIPopup> entries[] = {New<Popups>()...};
+  for (auto& entry : entries) Guarded("popup entry", [&] { entry->Initialize(manager); });
+}
+
+MainMenuPopupInitializer::MainMenuPopupInitializer() {
+  if (auto* manager = PopupManager::Instance())
+    OfferAll<PlayWithFriendsDialogPopupController, DailyWheelPopupProvider, GameModeUnlockPopupController,
+             TournamentPopupManager, PiggybankPopper, LevelUpDialog, ChallengesPopupController, PiggyBankLobbyDialog,
+             PiggyBankCollectDialog, BonusRewardOffer, TimedSpecialOfferDialog, FreeStoreManager, ReviewDialogPopup,
+             SubscriptionMainDialogueController, ResubscriptionDialogController, CrossPromoFullscreenPopupController>(
+        *manager);
+}
+}

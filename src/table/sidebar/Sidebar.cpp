@@ -1,0 +1,47 @@
+#include "table/sidebar/Sidebar.hpp"
+
+#include "ads/AdManager.hpp"
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "multiplayer/ConnectionManager.hpp"
+
+namespace cribbage {
+REGISTER(Sidebar)
+
+std::optional<WaitForDialogResult> SidebarUiPopupController::ShowPopup() {
+  const WaitForDialogResult result;
+  Sidebar::Show([result] {
+    PopupManager::PostEndShowPopupNotification();
+    result.Complete();
+  });
+  return result;
+}
+
+static bool InGame() { return AppController::State() == ApplicationState::GameInProgress; }
+
+GeneralUIAssetId Sidebar::GetPrefabPath() {
+  if (!InGame()) return GeneralUIAssetId::SidebarMainMenu;
+  return ConnectionManager::InRoom() ? GeneralUIAssetId::SidebarInGameMultiplayer : GeneralUIAssetId::SidebarInGame;
+}
+void Sidebar::Show(std::function<void()> completionHandler) {
+  auto* view = LoadView<Sidebar>(AssetTypeConfig::GeneralUIView, GetPrefabPath());
+  if (!view) return completionHandler();
+  view->_completionHandler = std::move(completionHandler);
+  instance = view;
+}
+
+void Sidebar::FirstFrame() {
+  NotificationManager::AddObserver(this, Notifications::SidebarAnimationEnded, &Sidebar::DismissAfterAnimation);
+  if (InGame()) BannerInvoker::HideBanner();
+}
+void Sidebar::DismissAfterAnimation() {
+  if (InGame()) BannerInvoker::TryShowBanner();
+  if (instance) instance->Dismiss();
+}
+// However it ends, the queue hears of it.
+void Sidebar::Destroyed() {
+  if (const auto handler = std::exchange(_completionHandler, {})) handler();
+}
+void Sidebar::DismissFromController() { SidebarController::Dismiss(); }
+}

@@ -1,0 +1,117 @@
+#include "ads/AdManager.hpp"
+#include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "app/AppSettings.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "app/StorageManager.hpp"
+#include "app/SystemInfoManager.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "multiplayer/ConnectionManager.hpp"
+#include "table/TutorialController.hpp"
+#include "table/sidebar/Sidebar.hpp"
+#include "ui/InfoDialog.hpp"
+#include "ui/Overlays.hpp"
+#include "ui/web/WebView.hpp"
+
+namespace cribbage {
+REGISTER(SidebarController)
+
+void SidebarController::Created() {
+  const auto on = [this](Ref<Button>& button, void (SidebarController::*action)()) {
+    if (button) button->clicked = [this, action] { (this->*action)(); };
+  };
+  close->clicked = [] { Dismiss(); };
+  on(resume, &SidebarController::UserSelectedResume);
+  on(mainMenu, &SidebarController::UserSelectedMainMenu);
+  on(leave, &SidebarController::UserSelectedForfeitWithConfirmation);
+  on(contact, &SidebarController::UserSelectedContact);
+}
+void SidebarController::FirstFrame() {
+  AppController::SetShowTutorialRequirement(false);
+  animator = sidebar->Get<Machine>();
+  if (animator) animator->Set("Trig-Open");
+}
+void SidebarController::Dismiss() {
+  if (animator) animator->Set("Trig-Dismiss");
+}
+
+void SidebarController::UserSelectedResume() {
+  AppController::ResumeSavedGame();
+  Dismiss();
+}
+void SidebarController::DisconnectMultiplayer() { ConnectionManager::CompleteGame(); }
+void SidebarController::UserSelectedMainMenu() {
+  DisconnectMultiplayer();
+  AppController::ExitGame();
+  Dismiss();
+}
+void SidebarController::StartTutorial() {
+  TutorialController::ReplayTutorial();
+  Dismiss();
+}
+
+void SidebarController::UserSelectedForfeitWithConfirmation() {
+  if (!AppController::ActiveGame()) {
+    NotificationManager::PostNotification(Notifications::FriendlyGamesMatchmakingAborted);
+    return UserSelectedMainMenu();
+  }
+  const Ref<SidebarController> self(this);
+  InfoDialog::Show("Exit game", "Do you want to leave the room?", InfoDialog::ButtonDefinition{"Stay", {}},
+                   InfoDialog::ButtonDefinition{"Leave", [self] {
+                                                  if (self) self->UserSelectedForfeit();
+                                                }});
+}
+
+void SidebarController::UserSelectedForfeit() {
+  const Ptr<GameBoard> board = AppController::ActiveGame();
+  if (!board) return UserSelectedMainMenu();
+  AppController::ForfeitThroughTable(*board);
+  AnalyticsManager::Log_Game_GameOver(*board);
+  ForfeitGameToMenu();
+}
+// The inventory is asked for again because the game may have earned something; its answer changes nothing here.
+void SidebarController::ForfeitGameToMenu() {
+  const auto overlay = ActivityOverlay::Show();
+  NotificationManager::PostNotification(Notifications::ForfeitGameFromSideMenu);
+  AppController::RunAfterDelay(1, [overlay] {
+    PlayFabManager::ReloadInventory([overlay](const Json&, const std::string&) {
+      if (overlay) overlay->Dismiss();
+      ForfeitToMenu();
+    });
+  });
+}
+void SidebarController::ForfeitToMenu() {
+  AnalyticsManager::Log_Game_Abandoned("Forfeit");
+  StorageManager::SaveGame(nullptr);
+  DisconnectMultiplayer();
+  AppController::ExitGame();
+  Dismiss();
+}
+
+static std::string EscapedForUrl(std::string_view text) {
+  std::string escaped;
+  for (const unsigned char c : text)
+    if (std::isalnum(c) || std::strchr("-_.~", c))
+      escaped += char(c);
+    else
+      escaped += fmt::format("%{:02X}", c);
+  return escaped;
+}
+void SidebarController::UserSelectedContact() {
+  TitleData::ContactUsInfo info{AppSettings::Text("supportUrl"), AppSettings::Text("supportTags"),
+                                AppSettings::Text("supportCategory")};
+  if (const auto& own = PlayFabManager::TitleData().contactUsInfo)
+    info = *own;
+  else
+    LogInfo("contactUsInfo TitleData was null. Will fill with default values.");
+  const auto& device = services::TheDevice().facts;
+  WebView::Show(WebViewRequest::GetRequest(
+                    info.url + "?tags=" + info.tags + "&bundleVersion=" + SystemInfoManager::BundleVersion() +
+                    "&bundleId=" + SystemInfoManager::BundleIdentifier() + "&osVersion=" +
+                    EscapedForUrl(device.operatingSystem) + "&deviceType=" + EscapedForUrl(device.model) +
+                    "&categoryFilter=" + info.categoryFilter + "&playfabId=" + PlayFabManager::s_PlayFabId),
+                {}, true);
+}
+}
