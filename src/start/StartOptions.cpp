@@ -14,9 +14,14 @@
 #include "engine/world.hpp"
 #include "services/cloud_service.hpp"
 #include "services/internet.hpp"
+#include "services/phone_sheet.hpp"
 #include "start/ScreenAtStart.hpp"
 
 namespace cribbage {
+START_ARGUMENT(phone, "--phone BUTTON", "presses that button wherever the phone itself offers it") {
+  services::PhoneSheet::Answers().push_back(value);
+}
+
 static double NumberOf(const std::string& text) {
   size_t used = 0;
   double value = 0;
