@@ -39,6 +39,7 @@ struct Player : RelayCallbacks {
 };
 
 struct RelayRooms : testing::Test {
+  const bool stepped = (engine::TheClock().Set({}), true);
   TestRelay relay;
   Player ann{relay, "Ann"}, bob{relay, "Bob"};
   std::vector<Player*> polled{&ann, &bob};  // who is missing here is frozen

@@ -14,7 +14,7 @@ class TestRelay {
   class Wire : public RelayWire {
    public:
     explicit Wire(TestRelay& at) : at(at) {
-      at.relay.Came(line, engine::TheClock().Real());
+      at.relay.Came(line, engine::TheClock().SinceStart());
       at.wires.push_back(this);
     }
     ~Wire() override {
@@ -48,11 +48,14 @@ class TestRelay {
 
   // Whatever is on its way arrives.
   void Work() {
-    const double now = engine::TheClock().Real();
+    const double now = engine::TheClock().SinceStart();
     for (size_t i = 0; i < wires.size(); ++i)
       for (auto messages = std::exchange(wires[i]->toRelay, {}); auto& message : messages)
         relay.Heard(wires[i]->line, message, now);
     relay.DropSilent(now);
+  }
+  void CutAll() {
+    for (auto* wire : wires) relay.Lost(wire->line), wire->closed = true;
   }
 
  private:

@@ -18,7 +18,7 @@ void RelayClient::Connect(const std::string& ticket) {
   self.id.clear();
   heard.clear(), room.reset();
   awaited = 0;
-  lastHeard = lastPing = engine::TheClock().Real();
+  lastHeard = lastPing = engine::TheClock().SinceStart();
   wire->Send(Said(RelayWord::Login, RelayLogin{ticket, process}));
 }
 void RelayClient::Disconnect() {
@@ -34,7 +34,7 @@ void RelayClient::Lose(RelayLoss why) {
 
 void RelayClient::Poll() {
   if (!wire) return;
-  const double now = engine::TheClock().Real();
+  const double now = engine::TheClock().SinceStart();
   while (auto message = wire->Next()) {
     lastHeard = now;
     if (*message != std::string({char(RelayWord::Ping)})) heard.push_back(std::move(*message));

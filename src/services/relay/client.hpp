@@ -3,7 +3,7 @@
 #include "services/relay/words.hpp"
 
 namespace services {
-enum class RelayLoss { Asked, Unreachable, Replaced };  // replaced: the player came in from elsewhere
+ENUMERATION(RelayLoss, Asked, Unreachable, Replaced)  // replaced: the player came in from elsewhere
 
 // What a game hears of the relay; all of it comes out of RelayClient::Poll().
 class RelayCallbacks {
