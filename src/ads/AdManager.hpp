@@ -26,6 +26,9 @@ class AdManager : public ReadyService {
   AdManager(std::string, const AdNetworkConfiguration&) {}
   static void PrepareInterstitial(bool) {}
   static bool FirstAdShown() { return false; }
+  static bool HasInterstitial() { return false; }
+  static int InterstitialsShownInSession() { return 0; }
+  static int RewardedShownInSession() { return 0; }
   static bool CheckBannersActivated() { return false; }
   static bool HasIncentivizedAd(RewardedAdLocation location) { return videos && videos->IsReady(location); }
   static void LoadRewardedVideo(RewardedAdLocation location) {

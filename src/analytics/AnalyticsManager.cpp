@@ -1,12 +1,19 @@
 #include "analytics/AnalyticsManager.hpp"
 
-#include "app/StorageManager.hpp"
+#include "analytics/DynamicStatisticsTrackingManager.hpp"
+#include "analytics/trackers/GameScoreDiffAnalytics.hpp"
+#include "app/Singletons.hpp"
+#include "progression/FacebookManager.hpp"
 
 namespace cribbage {
-void AnalyticsSystem::Log_System_UserLanguage(std::string_view) {}
-void AnalyticsSystem::Log_System_UserLanguageChanged(std::string_view, std::string_view) {}
-void AnalyticsSystem::LogOfflineDialog(std::string_view, std::string_view) {}
-
-bool AnalyticsManager::IsRunningFTUE() { return StorageManager::LocalFlag("IsRunningFTUE"); }
-void AnalyticsManager::SetIsRunningFTUE(bool running) { StorageManager::SetLocalFlag("IsRunningFTUE", running); }
+// FIXME: listens to goals, power-ups and ads when they are built.
+engine::Task<> AnalyticsManager::Initialize() {
+  RecordLaunchEvent();
+  CoroutineHelper::Instance().StartRoutine(RecordLaunchConnection());
+  facebookLogin = FacebookManager::OnLoginCompleted.Subscribe(
+      [](auto& user) { FacebookManager_OnLoginCompleted(user.id, user.email); });
+  static GameScoreDiffAnalytics scoreDifferences;
+  DynamicStatisticsTrackingManager::Observe();
+  return engine::Finished();
+}
 }

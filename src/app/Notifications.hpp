@@ -30,7 +30,8 @@ struct Notifications {
   // the account
   static constexpr Name PlayfabLogin{"playfabLogin"};
   static constexpr Name UserSwitched{"UserSwitchedNotification"};
-  static constexpr Name PurchaseCompleted{"purchaseCompleted"};
+  static constexpr Name PurchaseCompleted{"purchaseCompleted"};            // with coins; data: the CatalogItem
+  static constexpr Name ProductPurchased{"StoreManagerProductPurchased"};  // with money; data: the StorePurchase
   static constexpr Name SubscriptionUpdated{"subscriptionUpdateEvent"};
   static constexpr Name OfferCreated{"OfferCreatedNotification"};
   static constexpr Name SpecialOfferExpired{"SpecialOfferExpired"};

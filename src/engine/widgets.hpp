@@ -80,7 +80,9 @@ class Button : public Tap {
   Rich text;
   Ref<Label> label;
   FIELDS(Tap, text, Optional(label))
-  void SetText(const std::string& t);
+  void SetText(const std::string& t) {
+    if (label) label->text = t;
+  }
   bool Pointer(const PointerEvent& event) override;
   void Arrange(Vec size) override;
 
@@ -89,7 +91,6 @@ class Button : public Tap {
 
  private:
   void Give(bool down);
-  std::string shown;  // of `text`; the label may have been given another one since
   float rest = 1, clear = 1;
   bool isDown = false, greyed = false;
 };

@@ -13,7 +13,7 @@ class OnboardingLevelUpBehavior : public StateBehaviour {
   void Entered(Machine& machine) override {
     if (!LeagueManager::ReadyToLevelUp()) return machine.Set("Trig-LevelUpFinished");
     LeagueManager::LevelUp();
-    AnalyticsManager::LogDifficultyUnlocked(Name(LeagueManager::CurrentLeague()));
+    AnalyticsManager::LogDifficultyUnlocked(LeagueManager::CurrentLeague());
     AppController::RunAfterDelay(levelUpDelay, [machine = Ref<Machine>(machine)] {
       DifficultyUnlockedDialog::Show(LeagueManager::CurrentLeague(), [machine](bool) {
         if (machine) machine->Set("Trig-LevelUpFinished");

@@ -3,7 +3,7 @@
 #include "ads/OfferWallsManager.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "analytics/CorvaneAnalyticsManager.hpp"
-#include "analytics/Providers.hpp"
+#include "analytics/DeltaDNAManager.hpp"
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
 #include "app/AppSettings.hpp"

@@ -58,7 +58,7 @@ void ConfigurationController::SetUpCounting() {
 void ConfigurationController::SelectDifficultyLevel(int level) {
   Configuration.difficulty = level;
   Configuration.SaveDefaults();
-  AnalyticsManager::Log_Tutorial_StartedNewGame();
+  AnalyticsManager::Log_Tutorial_StartedNewGame(Configuration);
   StartGame(Configuration);
 }
 void ConfigurationController::StartGame(const GameConfiguration& configuration) {

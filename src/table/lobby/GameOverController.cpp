@@ -55,10 +55,7 @@ static Ptr<GameBoard> SampleGame() {
   board->properties.gameStatistics = earned;
   return board;
 }
-void GameOverController::Sample() {
-  gameBoard = SampleGame();
-  completionHandler = [this] { Owner().Destroy(); };
-}
+void GameOverController::Sample() { gameBoard = SampleGame(); }
 void GameOverAnimation::Sample() { gameBoard = SampleGame(); }
 
 void GameOverController::FirstFrame() {

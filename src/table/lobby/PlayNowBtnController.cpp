@@ -44,7 +44,7 @@ void PlayNowBtnController::StartGameClassicManual() {
   auto configuration = GameConfiguration::DefaultForGameType(GameMode::Classic);
   configuration.difficulty = LeagueManager::Current().difficulty;
   configuration.SaveDefaults();
-  AnalyticsManager::Log_Tutorial_StartedNewGame();
+  AnalyticsManager::Log_Tutorial_StartedNewGame(configuration);
   ConfigurationController::StartGame(configuration);
 }
 }

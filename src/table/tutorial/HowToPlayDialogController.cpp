@@ -5,6 +5,7 @@
 
 namespace cribbage {
 REGISTER(HowToPlayDialogController)
+static constexpr auto kTypePopup = "HowToPlay";  // for the reports
 
 void HowToPlayDialogController::FirstFrame() {
   HowToPlayBase::FirstFrame();
@@ -25,17 +26,17 @@ void HowToPlayDialogController::SetSlideActive(bool active) {
 void HowToPlayDialogController::NextSlideView() {
   const size_t last = howtoPlaySlide.size() - 1;
   if (currentSlideIndex == last) {
-    AnalyticsManager::Log_HowToPlaySlideViewed("Finish");
+    AnalyticsManager::Log_FTUE_HowToPlaySlideViewed(kTypePopup, "Finish");
     return CloseDialog();
   }
   SetSlideActive(false);
   ++currentSlideIndex;
   SetSlideActive(true);
-  AnalyticsManager::Log_HowToPlaySlideViewed(std::to_string(currentSlideIndex));
+  AnalyticsManager::Log_FTUE_HowToPlaySlideViewed(kTypePopup, std::to_string(currentSlideIndex));
   if (currentSlideIndex == last) nextButton->SetText(textForFinishTutorial);
 }
 void HowToPlayDialogController::OnSkipTutorialPressed() {
-  AnalyticsManager::Log_HowToPlaySlideSkipped(std::to_string(currentSlideIndex));
+  AnalyticsManager::Log_HowToPlaySlideSkipped(kTypePopup, std::to_string(currentSlideIndex));
   CloseDialog();
 }
 

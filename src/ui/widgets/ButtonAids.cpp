@@ -45,8 +45,6 @@ void AndroidBackButton::Back() {
 }
 
 void ButtonClickSound::FirstFrame() {
-  Tap::anyClicked.Add(*this, [this](Tap& tap) {
-    if (&tap.Owner() == &Owner()) SoundManager::PlaySound(identifier);
-  });
+  WhenClicked(*this, [this] { SoundManager::PlaySound(identifier); });
 }
 }

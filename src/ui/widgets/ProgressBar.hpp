@@ -6,15 +6,11 @@ namespace cribbage {
 class ProgressBar : public Component {
  public:
   Ref<Object> progresBarTransform;
-  float xLengthMax = 740;  // 0: what its object has room for
+  float xLengthMax = 740;
   Ref<Label> progressInfoText;
   std::string textTemplate = "{0}/{1}";
   FIELDS(Component, progresBarTransform, xLengthMax, Optional(progressInfoText), textTemplate)
   void SetProgressBarValue(float currentValue, float threshold);
   void Sample() override { SetProgressBarValue(37.6f, 100); }
-  void Arrange(Vec size) override;
-
- private:
-  float ratio = 0;
 };
 }
