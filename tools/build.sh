@@ -15,6 +15,24 @@ fail() {
   [ -s "${2:-}" ] && tail -n 40 "$2" >&2
   exit 1
 }
+# What comes after the first error mostly follows from it.
+fail_at_first_error() {
+  local first
+  first=$(grep -n -m 1 -E '(^|[^-_a-zA-Z])error:|^CMake Error|^mold:|Error [0-9]+$' "$2" | cut -d: -f1)
+  [ -n "$first" ] || fail "$1" "$2"
+  echo "$1" >&2
+  tail -n "+$first" "$2" | awk 'NR > 1 && /(warning|error): |^[0-9]+ errors? generated|^\[[0-9]+\/|^ninja:/ { exit } NR <= 25' >&2
+  exit 1
+}
+# Another apt at work is no failure: it will be done soon.
+apt() {
+  for ((waited = 0; ; waited += 2)); do
+    $sudo env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=600 "$@" >build/install.log 2>&1 && return
+    grep -q 'Could not get lock' build/install.log && [ $waited -lt 600 ] || return 1
+    [ $waited -gt 0 ] || echo "Waiting for another apt ..." >&2
+    sleep 2
+  done
+}
 
 missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $packages 2>/dev/null | awk '$2 == "installed" { print $1 }' |
   sort | comm -13 - <(tr -s ' \n' '\n' <<<"$packages" | sed '/^$/d' | sort) | tr '\n' ' ')
@@ -26,13 +44,13 @@ if [ -n "$missing" ]; then
     sudo=sudo
   fi
   echo "Installing what is missing: $missing" >&2
-  $sudo apt-get update -qq >build/install.log 2>&1 || fail "The package lists can't be fetched: is there a network?" build/install.log
-  $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >>build/install.log 2>&1 ||
+  apt update -qq || fail "The package lists can't be fetched: is there a network?" build/install.log
+  apt install -y -qq --no-install-recommends $missing ||
     fail "Some packages can't be installed." build/install.log
 fi
 
 log=build/$preset.log
 if [ ! -f "build/$preset/build.ninja" ]; then
-  cmake --preset "$preset" >"$log" 2>&1 || fail "The build can't be set up." "$log"
+  cmake --preset "$preset" >"$log" 2>&1 || fail_at_first_error "The build can't be set up; all of it is in $log." "$log"
 fi
-ninja -C "build/$preset" "$@" >"$log" 2>&1 || fail "The build failed; all of it is in $log." "$log"
+ninja -C "build/$preset" "$@" >"$log" 2>&1 || fail_at_first_error "The build failed; all of it is in $log." "$log"

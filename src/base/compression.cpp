@@ -56,20 +56,20 @@ std::string PackDeflate(std::string_view bytes) {
   return packed;
 }
 
-std::string UnpackDeflate(std::string_view packed) {
+std::string UnpackDeflate(std::string_view packed, size_t most) {
   auto stream = StreamOf(packed);
   if (inflateInit2(&stream, kRawDeflate) != Z_OK) throw std::bad_alloc();
   std::string bytes;
   int result = Z_OK;
   char part[16384];
-  while (result == Z_OK && bytes.size() <= kMostUnpacked) {
+  while (result == Z_OK && bytes.size() <= most) {
     stream.next_out = reinterpret_cast<Bytef*>(part);
     stream.avail_out = sizeof part;
     result = inflate(&stream, Z_NO_FLUSH);
     bytes.append(part, sizeof part - stream.avail_out);
   }
   inflateEnd(&stream);
-  if (result != Z_STREAM_END || bytes.size() > kMostUnpacked) throw std::runtime_error("not a deflate stream");
+  if (result != Z_STREAM_END || bytes.size() > most) throw std::runtime_error("not a deflate stream");
   return bytes;
 }
 }

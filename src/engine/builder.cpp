@@ -1,7 +1,9 @@
 #include "engine/builder.hpp"
 #include "engine/blueprint.hpp"
 #include "engine/check.hpp"
+#include "engine/origins.hpp"
 #include "engine/property.hpp"
+#include "engine/widgets.hpp"
 #include "engine/world.hpp"
 
 namespace engine {
@@ -94,6 +96,18 @@ std::vector<std::pair<std::string, std::string>> PlaceHelp() {
   return help;
 }
 
+// A text that nobody gave a width takes the column's, and as many lines as it needs.
+static void FillColumn(Object& object, const Blueprint& from) {
+  auto* label = object.Get<Label>();
+  const auto given = [&](std::initializer_list<std::string_view> names) {
+    return std::any_of(from.values.begin(), from.values.end(),
+                       [&](auto& value) { return std::find(names.begin(), names.end(), value.name) != names.end(); });
+  };
+  if (!label || given({"at", "anchors", "size", "width", "fit"})) return;
+  object.place.low.x = 0, object.place.high.x = 1;
+  if (!given({"height"})) label->fit = FitSides::Height;
+}
+
 std::unique_ptr<Object> Builder::Run(const Blueprint& from) {
   auto root = BuildObject(from);
   for (auto& part : parts) BindChildren(part);
@@ -104,6 +118,7 @@ std::unique_ptr<Object> Builder::Run(const Blueprint& from) {
 std::unique_ptr<Object> Builder::BuildObject(const Blueprint& from) {
   auto object = std::make_unique<Object>(from.name);
   const size_t index = parts.size();
+  Origins::Note(*object, from, index == 0);
   parts.push_back({object.get(), &from, {}, {}});
   for (auto& type : from.components) {
     Component& component = object->Attach(type.make());
@@ -111,7 +126,10 @@ std::unique_ptr<Object> Builder::BuildObject(const Blueprint& from) {
     component.ListFields(parts[index].fields.back());
   }
   for (auto& value : from.values) SetValue(parts[index], value);
-  for (auto& child : from.children) object->AddChild(BuildObject(child));
+  for (auto& child : from.children) {
+    Object& made = object->AddChild(BuildObject(child));
+    if (object->Get<Column>()) FillColumn(made, child);
+  }
   return object;
 }
 

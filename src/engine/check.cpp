@@ -1,7 +1,9 @@
 #include "engine/check.hpp"
 
 #include "base/log.hpp"
+#include "engine/answers.hpp"
 #include "engine/builder.hpp"
+#include "engine/childrun.hpp"
 #include "engine/property.hpp"
 #include "engine/world.hpp"
 
@@ -167,20 +169,49 @@ static void PlayToEnd(const Blueprint& from) {
   Log::SetListener(before);
 }
 
-std::vector<std::string> CheckViews(const std::string& only) {
+std::vector<std::string> CheckedViews(const std::string& only) {
+  if (!only.empty()) return Load(only), std::vector{only};
+  std::vector<std::string> names;
+  for (auto& name : ViewNames())
+    if (!Load(name).part) names.push_back(name);
+  return names;
+}
+
+// Inside another canvas a layer means nothing, unless it overrides: it would lie below what it should cover.
+static void CheckCanvases(const Blueprint& b, bool inside) {
+  const auto given = [&](std::string_view name) -> const Blueprint::Value* {
+    const auto value = std::find_if(b.values.rbegin(), b.values.rend(), [&](auto& v) { return v.name == name; });
+    return value == b.values.rend() ? nullptr : &*value;
+  };
+  const bool isCanvas =
+      std::any_of(b.components.begin(), b.components.end(), [](auto& type) { return type.name == "Canvas"; });
+  const auto* overrides = given("overrides");
+  if (isCanvas && inside && given("layer") && !(overrides && overrides->text == "yes"))
+    Report(b.where, b.name, "its layer has no effect inside another canvas: add overrides=yes");
+  for (auto& child : b.children) CheckCanvases(child, inside || isCanvas);
+}
+
+static std::string CheckView(const std::string& name) {
   Findings findings;
-  for (auto& name : ViewNames()) {
-    if (!only.empty() && name != only) continue;
-    const size_t before = findings.all.size();
-    try {
-      const Blueprint& blueprint = Load(name);
-      if (blueprint.part) continue;  // checked in every view that includes it
-      Builder().Run(blueprint);
-      if (findings.all.size() == before && !blueprint.scene) PlayToEnd(blueprint);  // a scene starts the game
-    } catch (const std::exception& error) {
-      findings.all.push_back(fmt::format("{}: {}", name, error.what()));
-    }
+  const Blueprint& blueprint = Load(name);
+  Builder().Run(blueprint);
+  CheckCanvases(blueprint, false);
+  if (findings.all.empty() && !blueprint.scene) {  // a scene starts the game
+    PlayToEnd(blueprint);
+    return fmt::format("{}\n", fmt::join(findings.all, "\n")) + CheckAnswers(name);
   }
-  return findings.all;
+  return fmt::format("{}\n", fmt::join(findings.all, "\n"));
+}
+
+std::vector<std::string> CheckViews(const std::string& only) {
+  Findings reading;
+  const auto names = CheckedViews(only);
+  std::vector<std::string> faults = reading.all;
+  InProcesses(
+      names, [&](size_t i) { return CheckView(names[i]); },
+      [&](size_t, const std::string& line) {
+        if (std::find(faults.begin(), faults.end(), line) == faults.end()) faults.push_back(line);
+      });
+  return faults;
 }
 }

@@ -20,4 +20,5 @@ class Findings {
 
 // Loads every template and plays its machines to their end, at time scale 1 and 10: file, line, object, fault.
 std::vector<std::string> CheckViews(const std::string& only = {});
+std::vector<std::string> CheckedViews(const std::string& only);  // all but parts; throws when `only` is none
 }

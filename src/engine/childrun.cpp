@@ -3,7 +3,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <deque>
+#include <sstream>
 #include <stdexcept>
+#include <thread>
 
 namespace engine {
 static bool Write(int to, const std::string& text) {
@@ -47,5 +50,26 @@ std::string ChildRun::Result() {
 ChildRun::~ChildRun() {
   close(end);
   if (child) waitpid(child, nullptr, 0);
+}
+
+static std::string ResultOf(ChildRun& run, const std::string& name) {
+  try {
+    return run.Result();
+  } catch (const std::exception& error) {
+    return name + ": " + error.what();
+  }
+}
+void InProcesses(const std::vector<std::string>& names, const std::function<std::string(size_t part)>& run,
+                 const std::function<void(size_t part, const std::string& line)>& hear) {
+  const size_t atOnce = std::thread::hardware_concurrency() + 4;  // some wait to be heard while the others work
+  std::deque<std::unique_ptr<ChildRun>> running;
+  for (size_t next = 0, heard = 0; heard < names.size(); ++heard) {
+    for (; next < names.size() && running.size() < atOnce; ++next)
+      running.push_back(std::make_unique<ChildRun>([&] { return run(next); }));
+    std::istringstream text(ResultOf(*running.front(), names[heard]));
+    running.pop_front();
+    for (std::string line; std::getline(text, line);)
+      if (!line.empty()) hear(heard, line);
+  }
 }
 }

@@ -34,4 +34,5 @@ class Easel {
 
 std::unique_ptr<Easel> MakeGpuEasel(SDL_Renderer* renderer);   // a graphics card
 std::unique_ptr<Easel> MakeSoftwareEasel(SDL_Window* window);  // none: the processor paints
+std::unique_ptr<Easel> MakeSoftwareEasel(PixelBox size);       // into memory only
 }

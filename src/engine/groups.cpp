@@ -1,6 +1,7 @@
 #include "engine/groups.hpp"
 
 #include "engine/screen.hpp"
+#include "engine/standing.hpp"
 #include "engine/template.hpp"
 
 namespace engine {
@@ -128,6 +129,10 @@ void Grid::Arrange(Vec size) {
 }
 
 void SafeArea::Arrange(Vec size) {
-  for (auto& child : Owner().Children()) child->slot = Inside(size, TheScreen().Inset());
+  const Box room = Inside(size, TheScreen().Inset());
+  for (auto& child : Owner().Children()) {
+    const Box rect = RectIn(child->place, {room.w, room.h});
+    child->slot = Box{room.x + rect.x, room.y + rect.y, rect.w, rect.h};
+  }
 }
 }

@@ -14,14 +14,14 @@ static void Along(float low, float high, float pivot, float pos, float own, floa
   }
 }
 
-static Box RectIn(const Object& o, Vec room) {
-  if (o.slot) return *o.slot;
-  const Place& p = o.place;
+Box RectIn(const Place& p, Vec room) {
   Box box;
   Along(p.low.x, p.high.x, p.pivot.x, p.pos.x, p.size.x, p.inset[0], p.inset[2], room.x, box.x, box.w);
   Along(p.low.y, p.high.y, p.pivot.y, p.pos.y, p.size.y, p.inset[1], p.inset[3], room.y, box.y, box.h);
   return box;
 }
+
+static Box RectIn(const Object& o, Vec room) { return o.slot ? *o.slot : RectIn(o.place, room); }
 
 static Transform InParent(const Object& o, const Box& rect) {
   const Vec pivot{o.place.pivot.x * rect.w, o.place.pivot.y * rect.h};

@@ -1,12 +1,16 @@
 #include "engine/layoutcheck.hpp"
 
-#include <sstream>
+#include <malloc.h>
 
-#include "engine/bitmap.hpp"
 #include "engine/blueprint.hpp"
+#include "engine/check.hpp"
 #include "engine/childrun.hpp"
-#include "engine/painter.hpp"
-#include "engine/widgets.hpp"
+#include "engine/glance.hpp"
+#include "engine/origins.hpp"
+#include "engine/parallel.hpp"
+#include "engine/screen.hpp"
+#include "engine/scroll.hpp"
+#include "engine/sketch.hpp"
 #include "engine/world.hpp"
 
 namespace engine {
@@ -28,104 +32,107 @@ Object& ShowSample(const std::string& view) {
   return *root;
 }
 
-class LayoutCheck {
- public:
-  LayoutCheck(const std::string& view, const Device& device, std::vector<std::string>& found)
-      : view(view), device(device), found(found) {
-    const auto& [left, top, right, bottom] = TheScreen().Inset();
-    const Vec size = TheScreen().Size();
-    safe = {left, top, size.x - left - right, size.y - top - bottom};
-    thumb = 9 / device.millimetres * size.y;
+// What stands in windows of its own is brought into sight, one window after the other.
+static void LookThrough(const Object& root, const std::function<void()>& look) {
+  look();
+  for (auto* scroll : root.GetAllInChildren<Scroll>()) {
+    const Vec room = scroll->Room(), size = scroll->Owner().Size();
+    const int most = 4,
+              windows = int(std::ceil(std::max(room.x / std::max(1.f, size.x), room.y / std::max(1.f, size.y))));
+    for (int i = 1; i <= std::min(windows, most); ++i) {
+      const float part = float(i) / float(std::min(windows, most));
+      scroll->SetPart({part, part});
+      TheWorld().Step(.05);
+      look();
+    }
   }
-  void Run(const Object& root) {
-    for (auto* object : TheScreen().FrontToBack())
-      if (object->IsWithin(root) && !IsScrolled(*object)) {
-        if (auto* label = object->Get<Label>()) CheckText(*label);
-        if (auto* tap = object->Get<Tap>()) CheckTap(*tap);
-      }
+}
+
+// Shadows and grain take most of the time and hide nothing.
+static void DrawPlainly() {
+  for (auto& [name, surface] : TheTheme().surfaces) surface.grain.clear(), surface.shadow = 0, surface.glow = {};
+}
+
+static void CheckOn(const Device& device, const std::string& view, const std::function<void(std::string)>& hear) {
+  auto inset = device.inset;
+  for (float& side : inset) side /= 2;
+  Sketch sketch(device.width / 2, device.height / 2, inset);
+  Origins::Keep();
+  const Ref<Object> backdrop(Open("Backdrop")), root(ShowSample(view));
+  for (int i = 0; i < 24; ++i) TheWorld().Step(.05);
+  if (!root) return;  // it has led on to another scene
+  LookThrough(*root, [&] {
+    for (auto& [object, what, measures] : Glance(sketch, *root, device))
+      hear(fmt::format("{}\t{}\t{}", Origins::Finding(*object, what), measures, device.name));
+  });
+  if (root) root->Destroy();
+  if (backdrop) backdrop->Destroy();
+  TheWorld().Step(0);
+}
+
+// A scene starts the game, which can't be started twice.
+struct LayoutRun {
+  std::string view;
+  std::vector<const Device*> devices;
+};
+static std::string CheckView(const LayoutRun& run) {
+  mallopt(M_MMAP_THRESHOLD, 256 << 20), mallopt(M_TRIM_THRESHOLD, 256 << 20);  // fresh memory costs more than drawing
+  DrawPlainly();
+  WorkAlone();
+  std::vector<std::string> found;
+  for (auto* device : run.devices)
+    CheckOn(*device, run.view, [&](std::string line) {
+      if (std::find(found.begin(), found.end(), line) == found.end()) found.push_back(std::move(line));
+    });
+  return fmt::format("{}", fmt::join(found, "\n"));
+}
+
+// What is wrong on several screens is told once.
+class LayoutFindings {
+ public:
+  void Add(const std::string& line) {
+    std::vector<std::string> parts;
+    for (size_t from = 0, to = 0; to != line.npos; from = to + 1)
+      to = line.find('\t', from), parts.push_back(line.substr(from, to - from));
+    parts.resize(3);
+    auto known = std::find_if(all.begin(), all.end(), [&](auto& finding) { return finding.what == parts[0]; });
+    if (known == all.end()) known = all.insert(all.end(), {parts[0], parts[1], {}});
+    auto& devices = known->devices;
+    if (std::find(devices.begin(), devices.end(), parts[2]) == devices.end()) devices.push_back(parts[2]);
+  }
+  std::vector<std::string> Lines() const {
+    std::vector<std::string> lines;
+    for (auto& [what, measures, devices] : all) {
+      const bool everywhere = devices.size() == std::size(kDevices) || devices[0].empty();
+      lines.push_back(what + (measures.empty() ? "" : ": " + measures) +
+                      (everywhere ? "" : fmt::format(" (on {})", fmt::join(devices, ", "))));
+    }
+    return lines;
   }
 
  private:
-  // What stands in a window of its own comes into sight when it is wanted.
-  static bool IsScrolled(const Object& object) {
-    for (const Object* o = object.Parent(); o; o = o->Parent())
-      for (auto& component : o->Components())
-        if (component->Clips()) return true;
-    return false;
-  }
-  void Add(const Object& object, const std::string& what) {
-    found.push_back(fmt::format("{} on {}: {}: {}", view, device.name, object.Path(), what));
-  }
-  // Waiting beside the screen is fine, and so is whatever covers all of it.
-  void CheckSafe(const Object& object, Box box) {
-    const Vec screen = TheScreen().Size();
-    const auto within = [](Box a, Box b) {
-      return a.x >= b.x - 1 && a.y >= b.y - 1 && a.x + a.w <= b.x + b.w + 1 && a.y + a.h <= b.y + b.h + 1;
-    };
-    const bool beside = box.x >= screen.x || box.y >= screen.y || box.x + box.w <= 0 || box.y + box.h <= 0;
-    if (!beside && !within(box, safe) && !within(safe, box))
-      Add(object, fmt::format("leaves the safe area: {:.0f},{:.0f} {:.0f}x{:.0f}", box.x, box.y, box.w, box.h));
-  }
-
-  void CheckText(const Label& label) {
-    if (label.text.empty() || !label.style) return;
-    const Object& object = label.Owner();
-    const Vec size = object.Size();
-    if (!TextFits(label.text, *label.style, size)) return Add(object, "the text is cut off: " + label.text);
-    const Vec text = MeasureText(label.text, *label.style, size.x);
-    const float left = (size.x - text.x) / 2 * float(int(label.align)), top = (size.y - text.y) / 2;
-    const Transform toScreen = object.ToScreen();
-    const Vec from = toScreen({left, top}), to = toScreen({left + text.x, top + text.y});
-    if (toScreen.Upright()) CheckSafe(object, {from.x, from.y, to.x - from.x, to.y - from.y});
-  }
-
-  void CheckTap(const Tap& tap) {
-    const Object& object = tap.Owner();
-    const Box box = object.Bounds();
-    CheckSafe(object, box);
-    if (!TheScreen().Under(box.Center()) && !Box{0, 0, TheScreen().Size().x, TheScreen().Size().y}.Has(box.Center()))
-      return;
-    const Object* under = TheScreen().Under(box.Center());
-    if (!under || !under->IsWithin(object)) Add(object, "is covered by " + (under ? under->Path() : "something else"));
-    const float margins = 2 * Input::kTouchMargin;
-    if (std::min(box.w, box.h) + margins < thumb - 1)
-      Add(object,
-          fmt::format("is too small for a thumb: {:.0f}x{:.0f}, at least {:.0f}", box.w, box.h, thumb - margins));
-  }
-
-  const std::string& view;
-  const Device& device;
-  std::vector<std::string>& found;
-  Box safe;
-  float thumb;
+  struct Finding {
+    std::string what, measures;
+    std::vector<std::string> devices;
+  };
+  std::vector<Finding> all;
 };
 
-static std::vector<std::string> CheckView(const std::string& view) {
-  std::vector<std::string> found;
-  for (auto& device : kDevices) {
-    TheScreen().Resize(device.width, device.height, device.inset);
-    const Ref<Object> root(ShowSample(view));
-    for (int i = 0; i < 20; ++i) TheWorld().Step(.05);
-    if (!root) continue;  // it has led on to another scene
-    LayoutCheck(view, device, found).Run(*root);
-    root->Destroy();
-    TheWorld().Step(0);
-  }
-  return found;
-}
-
-// Scenes start services and load others, so each view is tried in a process of its own.
 std::vector<std::string> CheckLayout(const std::string& only) {
-  std::vector<std::string> found;
-  for (auto& view : ViewNames()) {
-    if ((!only.empty() && view != only) || Load(view).part) continue;
-    try {
-      std::istringstream lines(ChildRun([&] { return fmt::format("{}", fmt::join(CheckView(view), "\n")); }).Result());
-      for (std::string line; std::getline(lines, line);) found.push_back(line);
-    } catch (const std::exception& error) {
-      found.push_back(view + ": " + error.what());
+  std::vector<LayoutRun> runs;
+  for (auto& view : CheckedViews(only)) {
+    const bool starts = Load(view).where.file->find("/scenes/") != std::string::npos;
+    if (!starts) runs.push_back({view, {}});
+    for (auto& device : kDevices) {
+      if (starts) runs.push_back({view, {}});
+      runs.back().devices.push_back(&device);
     }
   }
-  return found;
+  std::vector<std::string> names;
+  for (auto& run : runs) names.push_back(run.view);
+  LayoutFindings found;
+  InProcesses(
+      names, [&](size_t i) { return CheckView(runs[i]); }, [&](size_t, const std::string& line) { found.Add(line); });
+  return found.Lines();
 }
 }

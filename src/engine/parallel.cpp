@@ -18,8 +18,12 @@ struct ParallelJob {
   }
 };
 
+static bool alone = false;
+void WorkAlone() { alone = true; }
+
 void InParallel(int parts, const std::function<void(int part)>& work) {
-  static const int hands = std::clamp(int(std::thread::hardware_concurrency()), 1, 5);
+  static const int cores = std::clamp(int(std::thread::hardware_concurrency()), 1, 5);
+  const int hands = alone ? 1 : cores;
   const auto job = std::make_shared<ParallelJob>();
   job->work = work;
   job->parts = parts;

@@ -98,6 +98,9 @@ void Scroll::Wrap() {
   }
 }
 
+void List::Created() {
+  if (rowHeight <= 0 && HasView(row.name)) rowHeight = Build(row.name)->place.size.y;
+}
 void List::Show(int newCount, std::function<void(Object&, int)> newFill) {
   count = newCount;
   fill = std::move(newFill);

@@ -46,7 +46,7 @@ class List : public Scroll {
  public:
   List() { way = ScrollWay::Down; }
   View row;
-  float rowHeight = 100, spacing = 0;
+  float rowHeight = 0, spacing = 0;  // 0: as high as the view of a row
   FIELDS(Component, row, rowHeight, spacing, interactable)
 
   template <class R, class Item>
@@ -63,6 +63,7 @@ class List : public Scroll {
   void Arrange(Vec size) override;
 
  protected:
+  void Created() override;
   Vec ContentSize() const override;
 
  private:

@@ -11,8 +11,10 @@ struct HandTexture : Texture {
 class SoftwareEasel : public Easel {
  public:
   explicit SoftwareEasel(SDL_Window* window) : window(window) {}
+  explicit SoftwareEasel(PixelBox size) : size(size) {}
   std::string Name() const override { return "software"; }
   PixelBox Size() const override {
+    if (!window) return size;
     const SDL_Surface* surface = SDL_GetWindowSurface(window);
     return surface ? PixelBox{0, 0, surface->w, surface->h} : PixelBox{};
   }
@@ -40,7 +42,8 @@ class SoftwareEasel : public Easel {
  private:
   void Prepare();
   void RunStrip(const DrawList& list, size_t from, size_t to, int top, int bottom);
-  SDL_Window* window;
+  SDL_Window* window = nullptr;
+  PixelBox size;               // without a window
   std::vector<Bitmap> levels;  // one on top of the other for groups that fade
   Bitmap layer;
 };
@@ -89,7 +92,7 @@ void SoftwareEasel::RunStrip(const DrawList& list, size_t from, size_t to, int t
 }
 
 void SoftwareEasel::Present() {
-  SDL_Surface* surface = SDL_GetWindowSurface(window);
+  SDL_Surface* surface = window ? SDL_GetWindowSurface(window) : nullptr;
   if (!surface) return;
   const Bitmap& picture = levels[0];
   for (int y = 0; y < std::min(picture.h, surface->h); ++y)
@@ -99,4 +102,5 @@ void SoftwareEasel::Present() {
 }
 
 std::unique_ptr<Easel> MakeSoftwareEasel(SDL_Window* window) { return std::make_unique<SoftwareEasel>(window); }
+std::unique_ptr<Easel> MakeSoftwareEasel(PixelBox size) { return std::make_unique<SoftwareEasel>(size); }
 }

@@ -7,6 +7,7 @@ struct Standing {
   Vec size;
   Transform toScreen;
 };
+Box RectIn(const Place& place, Vec room);
 Standing StandIn(const Object& object, const Standing& parent);
 Standing StandingOf(const Object* object);  // null: the screen
 }

@@ -52,6 +52,10 @@ void Button::Created() {
   clear = Owner().alpha;
   if (!text.empty()) SetText(text);
 }
+void Button::SetText(const std::string& t) {
+  text = shown = t;
+  if (label) label->text = t;
+}
 void Button::Give(bool down) {
   if (std::exchange(isDown, down) != down) Scale(Owner(), down ? rest * .95f : rest, .07).RealTime();
 }
@@ -61,6 +65,7 @@ bool Button::Pointer(const PointerEvent& event) {
   return Tap::Pointer(event);
 }
 void Button::Arrange(Vec) {
+  if (text != shown) SetText(text);
   const bool grey = !Answers();
   if (std::exchange(greyed, grey) != grey) Owner().alpha = grey ? clear * .5f : clear;
 }

@@ -80,9 +80,7 @@ class Button : public Tap {
   Rich text;
   Ref<Label> label;
   FIELDS(Tap, text, Optional(label))
-  void SetText(const std::string& t) {
-    if (label) label->text = t;
-  }
+  void SetText(const std::string& t);
   bool Pointer(const PointerEvent& event) override;
   void Arrange(Vec size) override;
 
@@ -91,6 +89,7 @@ class Button : public Tap {
 
  private:
   void Give(bool down);
+  std::string shown;  // of `text`; the label may have been given another one since
   float rest = 1, clear = 1;
   bool isDown = false, greyed = false;
 };

@@ -71,7 +71,35 @@ void TableRobot::Fidget() {
   }
 }
 
-bool TableRobot::Act() { return PressButton() || ChooseCard(); }
+static bool InDialog(const Object& object) {
+  static const float dialogs = engine::TheTheme().numbers["dialogs"];
+  for (auto* canvas = object.GetInParents<Canvas>(); canvas; canvas = canvas->Owner().Parent()->GetInParents<Canvas>())
+    if (canvas->layer >= int(dialogs)) return true;
+  return false;
+}
+static bool IsPrimary(const Object& object) {
+  const auto* panel = object.Get<engine::Panel>();
+  return panel && panel->surface == &engine::TheTheme().surfaces["primary"];
+}
+// Features bring dialogs that the robot has never heard of: he leaves them as the back key would, else by what stands
+// out.
+bool TableRobot::LeaveDialog() {
+  Object* out = nullptr;
+  for (auto* object : robot.Reachable()) {
+    if (!object->Get<Tap>() || !object->Get<Tap>()->Answers() || !InDialog(*object)) continue;
+    const auto* taker = object->Get<engine::BackTaker>();
+    if (taker && taker->TakesBack()) return robot.Press(*object), true;
+    if (!out || (IsPrimary(*object) && !IsPrimary(*out))) out = object;
+  }
+  if (out) robot.Press(*out);
+  return out;
+}
+
+bool TableRobot::Act() {
+  constexpr int kPatience = 8;
+  if (PressButton() || ChooseCard() || (idle > kPatience && LeaveDialog())) return idle = 0, true;
+  return ++idle, false;
+}
 
 void TableRobot::PlayUntil(const std::function<bool()>& condition, double patience) {
   for (double idle = 0; !condition(); idle += .25) {

@@ -20,6 +20,8 @@ class TableRobot {
   bool PressButton();
   void Count(CountDialogController& dialog);
   bool ChooseCard();
+  bool LeaveDialog();
   engine::Robot& robot;
+  int idle = 0;  // so often in a row there was nothing to do
 };
 }

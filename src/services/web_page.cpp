@@ -18,6 +18,7 @@ class WebPageWindow : public Component {
   void Sample() override {
     address->text = "https://cribbage.example/terms";
     state->text = "This page opens in your browser.";
+    browser->clicked = close->clicked = [this] { Owner().Destroy(); };
   }
 };
 REGISTER(WebPageWindow)

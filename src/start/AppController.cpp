@@ -128,18 +128,11 @@ void AppController::ExitGame() {
   CardFactory::Clear();
 }
 
-static engine::Routine OpenOnlineTable(bool isRematch) {
-  if (auto* controller = AppController::SharedController())
-    controller->UpdateCurrentState(ApplicationState::GameInProgress);
-  co_await engine::TheWorld().Load("GameClassicMultiplayer");
-  for (auto* root : engine::TheWorld().Roots())
-    if (auto* rematch = root->Get<RematchController>()) {
-      rematch->IsRematch = isRematch;
-      break;
-    }
-}
 void AppController::LoadMultiplayer(bool isRematch) {
-  CoroutineHelper::Instance().StartRoutine(OpenOnlineTable(isRematch));
+  if (shared) shared->UpdateCurrentState(ApplicationState::GameInProgress);
+  RematchController::IsRematch = isRematch;
+  activeGame = nullptr;  // the one before would still tell who is the host
+  engine::TheWorld().Load("GameClassicMultiplayer").Forget();
 }
 
 static engine::Routine RunLater(double delay, std::function<void()> action) {

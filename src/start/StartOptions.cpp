@@ -8,13 +8,20 @@
 #include "base/random.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/files.hpp"
+#include "engine/layoutcheck.hpp"
 #include "engine/preferences.hpp"
+#include "engine/template.hpp"
 #include "engine/world.hpp"
 #include "services/cloud_service.hpp"
 #include "services/internet.hpp"
+#include "services/phone_sheet.hpp"
 #include "start/ScreenAtStart.hpp"
 
 namespace cribbage {
+START_ARGUMENT(phone, "--phone BUTTON", "presses that button wherever the phone itself offers it") {
+  services::PhoneSheet::Answers().push_back(value);
+}
+
 static double NumberOf(const std::string& text) {
   size_t used = 0;
   double value = 0;
@@ -59,13 +66,28 @@ StartOptions::StartOptions(const std::vector<std::string>& words) {
         throw std::invalid_argument("--open NAME shows one of these above the lobby:\n" + StartScreen::List());
     } else if (const auto* argument = StartArgument::Find(word))
       features.emplace_back(argument, argument->TakesValue() ? value() : "");
+    else if (engine::HasView(word))
+      view = word;
     else
       throw std::invalid_argument(fmt::format("unknown argument '{}'", word));
   }
 }
 
+// Shows it again whenever it has closed.
+static engine::Routine ShowView(std::string view) {
+  const std::string scene = "Backdrop";
+  co_await engine::Until([&] { return engine::TheWorld().IsLoaded(scene); });
+  for (;;) {
+    const engine::Ref<engine::Object> root(engine::ShowSample(view));
+    co_await engine::Until([&] { return !root || root->Children().empty(); });
+    co_await engine::Seconds(.5);
+    if (root) root->Destroy();
+  }
+}
+
 std::string StartOptions::Apply() const {
-  return Guarded("preparing the start", [this] { Prepare(); }) ? scene : "StartFailedDialog";
+  return Guarded("preparing the start", [this] { Prepare(); }) ? view.empty() ? scene : "Backdrop"
+                                                               : "StartFailedDialog";
 }
 void StartOptions::Prepare() const {
   if (!data.empty()) engine::SetDataFolder(data);
@@ -78,6 +100,7 @@ void StartOptions::Prepare() const {
   }
   for (auto& [argument, value] : features) argument->apply(value);
   if (!screen.empty()) OpenAtStart(screen);
+  if (!view.empty()) engine::SharedHost().StartRoutine(ShowView(view));
   if (gameMode.empty()) return;
   GameConfiguration configuration(Parse<GameMode>(gameMode));
   configuration.difficulty = difficulty;

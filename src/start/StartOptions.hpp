@@ -7,13 +7,13 @@
 #include "engine/window.hpp"
 
 namespace cribbage {
-// --data DIR, --window WxH, --offline, --speed N, --seed N, --game classic:3, --open SCREEN, and what the features
-// add (app/StartArguments.hpp): for tests, the robot and the curious.
+// --data DIR, --window WxH, --offline, --speed N, --seed N, --game classic:3, --open SCREEN, a view to look at, and
+// what the features add (app/StartArguments.hpp): for tests, the robot and the curious.
 struct StartOptions {
   explicit StartOptions(const std::vector<std::string>& words);  // throws for what it doesn't know
   std::string Apply() const;  // names the first scene: an error dialog when the player's data can't be reached
 
-  std::string data, scene = "Loading", gameMode, screen;
+  std::string data, scene = "Loading", gameMode, screen, view;
   int width = 1600, height = 900, difficulty = 0;
   double speed = 1;
   std::optional<uint64_t> seed;  // the same cards each time

@@ -2,7 +2,7 @@
 
 #include "tools/command.hpp"
 
-COMMAND(bench, "bench engine | rules | save | start | screen [software | opengl] | table [software | opengl]",
+COMMAND(bench, "bench engine | rules | save | relay | start | screen [software | opengl] | table [software | opengl]",
         "prints how long the work takes, a figure a line") {
   const std::string what = arguments.Count() > 0 ? arguments[0] : "";
   const std::string driver = arguments.Count() > 1 ? arguments[1] : "software";
@@ -12,6 +12,8 @@ COMMAND(bench, "bench engine | rules | save | start | screen [software | opengl]
     tools::BenchRules();
   else if (what == "save")
     tools::BenchSave();
+  else if (what == "relay")
+    tools::BenchRelay();
   else if (what == "start")
     tools::BenchStart();
   else if (what == "screen")

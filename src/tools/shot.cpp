@@ -31,6 +31,5 @@ COMMAND(check, "check views|layout [NAME]",
   const std::string only = arguments.Count() > 1 ? arguments[1] : "";
   const auto faults = views ? CheckViews(only) : CheckLayout(only);
   for (auto& fault : faults) fmt::print("{}\n", fault);
-  fmt::print("{} views, {} faults\n", ViewNames().size(), faults.size());
   return faults.empty() ? 0 : 1;
 }

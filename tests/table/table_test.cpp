@@ -39,6 +39,19 @@ TEST_F(Table, GoesOnWhereItWasLeft) {
   EXPECT_EQ(std::max(board->currentScores[0], board->currentScores[1]), 121);
 }
 
+TEST_F(Table, DialogsThatTheRobotDoesntKnowStopNobody) {
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return board->properties.moveCounter > 6; });
+  engine::AddView("WithBack", "view DialogLook\nin Buttons\n  Now PrimaryButton\n  Later Button back=yes\n");
+  engine::AddView("WithoutBack", "view DialogLook\nin Buttons\n  Later Button\n  Now PrimaryButton\n  Never Button\n");
+  for (auto [view, way] : {std::pair{"WithBack", "Buttons/Later"}, {"WithoutBack", "Buttons/Now"}}) {
+    auto& dialog = engine::Open(view);
+    dialog.Find(way)->Get<engine::Button>()->clicked = [&] { dialog.Destroy(); };
+    player.PlayUntil([&] { return !engine::TheWorld().Find(view); });
+  }
+  player.PlayUntil([&] { return IsLeft(board); });
+}
+
 TEST_F(Table, AGameResumedBeforeTheStarterShowsWhoseCribItIs) {
   const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
   while (board->stage != GameStage::CutDeck) board->ApplyMove(New<CribPlayerRandom>()->GetBestMove(*board));

@@ -5,7 +5,7 @@
 namespace cribbage {
 constexpr double kStep = .02;
 
-struct Particles : testing::Test {
+struct UiParticles : testing::Test {
   Object& parent = engine::TheWorld().Add("parent");
   std::vector<_Particle*> Emit(const std::function<void(_ParticleSystem&)>& set, int count = 1) {
     Object& emitter = parent.AddChild("emitter");
@@ -24,7 +24,7 @@ struct Particles : testing::Test {
   void Steps(int count) { RunFor(count * kStep, kStep); }
 };
 
-TEST_F(Particles, FallFasterWithEveryStepFromHalfTheirGravity) {
+TEST_F(UiParticles, FallFasterWithEveryStepFromHalfTheirGravity) {
   auto* p = Emit([](auto& s) { s._Gravity = {0, -10, 0}, s._Life = 2; })[0];
   Steps(1);
   EXPECT_FLOAT_EQ(p->_gravity.y, -5.25f);
@@ -32,7 +32,7 @@ TEST_F(Particles, FallFasterWithEveryStepFromHalfTheirGravity) {
   EXPECT_FLOAT_EQ(p->_gravity.y, -5);  // a new life
 }
 
-TEST_F(Particles, LiveAsLongAsToldAndThenBeginAnew) {
+TEST_F(UiParticles, LiveAsLongAsToldAndThenBeginAnew) {
   auto* p = Emit([](auto& s) { s._Life = 50, s._Speed = 100, s._Delta = {1, 0, 0}; })[0];
   Steps(49);
   EXPECT_NEAR(p->position.x, 98, .01f);
@@ -43,7 +43,7 @@ TEST_F(Particles, LiveAsLongAsToldAndThenBeginAnew) {
   EXPECT_NEAR(forever->position.x, 1000, .1f);
 }
 
-TEST_F(Particles, FadeInToTheirColourAndOutOfTheirLife) {
+TEST_F(UiParticles, FadeInToTheirColourAndOutOfTheirLife) {
   auto* p = Emit([](auto& s) { s._FadeIn = 10, s._FadeOutDelay = 5, s._FadeOut = 25; })[0];
   EXPECT_EQ(p->_colour.a, 0);
   Steps(1);
@@ -56,7 +56,7 @@ TEST_F(Particles, FadeInToTheirColourAndOutOfTheirLife) {
   EXPECT_LT(p->_colour.a, .5f);
 }
 
-TEST_F(Particles, OfABurstLiveOnce) {
+TEST_F(UiParticles, OfABurstLiveOnce) {
   const Ref<_Particle> p = Emit([](auto& s) { s._Burst = true, s._Life = 3, s._RandomStart = 100; })[0];
   Steps(2);
   EXPECT_TRUE(p);
@@ -64,7 +64,7 @@ TEST_F(Particles, OfABurstLiveOnce) {
   EXPECT_FALSE(p);
 }
 
-TEST_F(Particles, StartInGroupsAtOnePlace) {
+TEST_F(UiParticles, StartInGroupsAtOnePlace) {
   const auto all = Emit([](auto& s) { s._PopPop = 2, s._UseFullView = true; }, 9);
   std::map<float, int> places;
   for (auto* p : all) ++places[p->position.x];
@@ -72,7 +72,7 @@ TEST_F(Particles, StartInGroupsAtOnePlace) {
   for (auto& [x, count] : places) EXPECT_LE(count, 3);
 }
 
-TEST_F(Particles, EndWithTheirEmitter) {
+TEST_F(UiParticles, EndWithTheirEmitter) {
   const Ref<_Particle> p = Emit([](auto&) {}, 5)[4];
   parent.Find("emitter")->SetActive(false);
   EXPECT_FALSE(p);

@@ -50,9 +50,10 @@ TEST(ProgressBars, GrowWithTheirValueEvenBeyondTheEnd) {
     if (shown) EXPECT_FLOAT_EQ(bar.progresBarTransform->Size().x, width);
     EXPECT_EQ(bar.progressInfoText->text, text);
   };
-  check(37.6f, true, .376f * bar.xLengthMax, "38/100");
+  const float full = object.Size().x - 16;  // the groove shows at both ends
+  check(37.6f, true, .376f * full, "38/100");
   check(0, false, 0, "0/100");
-  check(150, true, 1.5f * bar.xLengthMax, "150/100");
+  check(150, true, 1.5f * full, "150/100");
 }
 
 TEST(ButtonAids, AButtonMayWorkOnceOnly) {

@@ -55,7 +55,10 @@ static Ptr<GameBoard> SampleGame() {
   board->properties.gameStatistics = earned;
   return board;
 }
-void GameOverController::Sample() { gameBoard = SampleGame(); }
+void GameOverController::Sample() {
+  gameBoard = SampleGame();
+  completionHandler = [this] { Owner().Destroy(); };
+}
 void GameOverAnimation::Sample() { gameBoard = SampleGame(); }
 
 void GameOverController::FirstFrame() {

@@ -15,11 +15,11 @@ void CountDialogController::Created() {
   }
   clear->clicked = [this] { ClearCount(); };
   commit->clicked = [this] { CommitCount(); };
+  ClearCount();
 }
 void CountDialogController::FirstFrame() {
   Show();
   if (board) BoardUpdated();
-  ClearCount();
 }
 
 void CountDialogController::BoardUpdated() {
@@ -61,6 +61,7 @@ void CountDialogController::Sample() {
   board->currentPlayer = 0;
   board->playerHands = {CardCollection::GetFromString("7D,8C,8H,9S"), CardCollection::Get()};
   board->topCard = PlayingCard::Create("KC");
+  NumberClicked(8);
 }
 
 void MugCountDialogController::BoardUpdated() {

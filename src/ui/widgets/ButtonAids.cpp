@@ -45,6 +45,8 @@ void AndroidBackButton::Back() {
 }
 
 void ButtonClickSound::FirstFrame() {
-  WhenClicked(*this, [this] { SoundManager::PlaySound(identifier); });
+  Tap::anyClicked.Add(*this, [this](Tap& tap) {
+    if (&tap.Owner() == &Owner()) SoundManager::PlaySound(identifier);
+  });
 }
 }

@@ -6,11 +6,15 @@ namespace cribbage {
 class ProgressBar : public Component {
  public:
   Ref<Object> progresBarTransform;
-  float xLengthMax = 740;
+  float xLengthMax = 740;  // 0: what its object has room for
   Ref<Label> progressInfoText;
   std::string textTemplate = "{0}/{1}";
   FIELDS(Component, progresBarTransform, xLengthMax, Optional(progressInfoText), textTemplate)
   void SetProgressBarValue(float currentValue, float threshold);
   void Sample() override { SetProgressBarValue(37.6f, 100); }
+  void Arrange(Vec size) override;
+
+ private:
+  float ratio = 0;
 };
 }

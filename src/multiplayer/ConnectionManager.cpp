@@ -1,0 +1,143 @@
+#include "multiplayer/ConnectionManager.hpp"
+
+#include "app/AppController.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "multiplayer/Awaited.hpp"
+
+namespace cribbage {
+using services::RelayFailure;
+using services::RelayLoss;
+
+void ConnectionManager::ConnectToPhoton() {
+  auto& self = Instance();
+  if (self.relay.IsConnectedAndReady()) return self.OnConnectedToMaster();
+  if (!self.relay.IsConnected()) self.relay.Connect(OnlineAccount::SessionTicket);
+}
+
+void ConnectionManager::CreateFriendlyRoom(const std::string& roomID, MatchmakingResultDelegate callback) {
+  Instance().StartMatchmaking(Mode::CreatePrivateRoom, MultiplayerRoomType::Private, roomID, std::move(callback));
+}
+void ConnectionManager::JoinToFriendlyRoom(const std::string& roomID, MatchmakingResultDelegate callback) {
+  Instance().StartMatchmaking(Mode::JoinPrivateRoom, MultiplayerRoomType::Private, roomID, std::move(callback));
+}
+void ConnectionManager::JoinOrCreateRandomFriendlyRoom(const std::string& roomID, MatchmakingResultDelegate callback) {
+  Instance().StartMatchmaking(Mode::JoinOrCreateRandomRoom, MultiplayerRoomType::Public, roomID, std::move(callback));
+}
+void ConnectionManager::StartMatchmaking(Mode mode, MultiplayerRoomType type, const std::string& roomID,
+                                         MatchmakingResultDelegate callback) {
+  awaitingRoomToStartGame = true;
+  matchmakingService =
+      std::make_unique<FriendlyGamesMatchmakingService>(relay, mode, RoomNameService::GetFullRoomName(type, roomID));
+  matchmakingService->PerformMatchmaking([this, callback](MatchmakingOutcome outcome, const std::string& reason) {
+    LogInfo("Friendly matchmaking result: {} {}", Name(outcome), reason);
+    OnMatchMakingDone(outcome);
+    callback(outcome, reason);
+  });
+}
+void ConnectionManager::OnMatchMakingDone(MatchmakingOutcome outcome) {
+  matchmakingService.reset();
+  if (outcome == MatchmakingOutcome::Fail) return Leave();
+  LogInfo("Pausing photon message queue to avoid missing out some events while the scenes are changing");
+  relay.SetPaused(true);
+}
+
+void ConnectionManager::LeaveRoomConnectToMaster() { Instance().Leave(); }
+void ConnectionManager::Leave() {
+  activeRoomId.clear();
+  isRestoringConnection = awaitingRoomToStartGame = false;
+  const bool wasSeeking = std::exchange(matchmakingService, nullptr) != nullptr;
+  relay.SetPaused(false);
+  if (relay.InRoom() || wasSeeking) relay.LeaveRoom();
+}
+
+void ConnectionManager::RaiseEvent(int code, const services::RelayValue& data) {
+  Instance().relay.RaiseEvent(uint8_t(code), data);
+}
+void ConnectionManager::PauseMessages(bool paused) { Instance().relay.SetPaused(paused); }
+void ConnectionManager::CloseRoom() { Instance().relay.CloseRoom(); }
+void ConnectionManager::SetGameMode(MultiplayerGameMode mode, bool notifyChange) {
+  gameMode = mode;
+  if (notifyChange) OnGameModeChanged(mode);
+}
+
+bool ConnectionManager::IsConnected() { return Instance().relay.IsConnected(); }
+bool ConnectionManager::IsConnectedAndReady() { return Instance().relay.IsConnectedAndReady(); }
+bool ConnectionManager::InRoom() { return Instance().relay.InRoom(); }
+bool ConnectionManager::IsMasterClient() { return Instance().relay.IsMasterClient(); }
+MultiplayerTypeByOwner ConnectionManager::TypeByOwner() {
+  if (!InRoom()) return MultiplayerTypeByOwner::None;
+  const GameBoard* board = AppController::ActiveGame();
+  // The relay's master changes when he loses the connection; the seats stay.
+  const bool isHost = board ? board->MyPlayerId() == 0 : IsMasterClient();
+  return isHost ? MultiplayerTypeByOwner::Host : MultiplayerTypeByOwner::Guest;
+}
+MultiplayerRoomType ConnectionManager::CurrentRoomType() {
+  const auto* room = Instance().relay.CurrentRoom();
+  return room ? RoomNameService::GetRoomType(room->name) : MultiplayerRoomType::Unknown;
+}
+std::string ConnectionManager::CurrentRoomID() {
+  const auto* room = Instance().relay.CurrentRoom();
+  return room ? RoomNameService::GetRoomID(room->name) : "";
+}
+
+void ConnectionManager::OnConnectedToMaster() {
+  LogInfo("Connected to master");
+  Guarded("refreshing the profile", [this] { roomGameService.RefreshPayerProperties(); });
+  if (isRestoringConnection && !activeRoomId.empty()) {
+    LogInfo("Join room: {}", activeRoomId);
+    relay.JoinRoom(activeRoomId);
+  }
+  OnReadyToJoinRooms();
+}
+void ConnectionManager::OnJoinedRoom() {
+  if (!awaitingRoomToStartGame) {
+    LogWarning("Unexpectedly connected to the room. Leaving...");
+    return Leave();
+  }
+  activeRoomId = relay.CurrentRoom()->name;
+  if (std::exchange(isRestoringConnection, false)) OnRoomConnectionRestored();
+}
+void ConnectionManager::OnJoinRoomFailed(RelayFailure, const std::string& message) {
+  if (!isRestoringConnection) return;
+  LogInfo("The game's room is lost: {}", message);
+  Leave();
+  OnRoomLost();
+}
+
+void ConnectionManager::OnDisconnected(RelayLoss why) {
+  LogInfo("OnDisconnected: {}", Name(why));
+  if (!activeRoomId.empty()) {
+    OnDisconnectedWhileInRoom();
+    if (why != RelayLoss::Replaced && ABTestPrivateRoom::IsPrivateRoomReconnectionEnabled()) {
+      isRestoringConnection = true;
+    } else {
+      Leave();
+      OnRoomLost();
+    }
+  }
+  // Two devices of one player would throw each other out for ever; and a game in the background has nobody at it.
+  if (why == RelayLoss::Replaced || engine::TheWorld().InBackground()) return;
+  AppController::RunAfterDelay(1, ConnectToPhoton);
+}
+void ConnectionManager::Paused(bool background) {
+  if (activeRoomId.empty() || !AppController::ActiveGame()) return;
+  LogInfo("The application {}: the relay connection {}", background ? "pauses" : "returns",
+          background ? "ends" : "is restored");
+  if (background)
+    relay.Disconnect();
+  else
+    ConnectToPhoton();
+}
+
+void ConnectionManager::OnPlayerEnteredRoom(const services::RelayPlayer&) { OnPeerConnectedToTheRoom(); }
+void ConnectionManager::OnPlayerLeftRoom(const services::RelayPlayer&) {
+  LogInfo("OnPlayerLeftRoom");
+  OnOtherPeerDisconnectedFromTheRoom();
+}
+void ConnectionManager::OnRoomPropertiesUpdate() {
+  LogInfo("OnRoomPropertiesUpdate");
+  OnRoomPropertiesUpdated();
+}
+void ConnectionManager::OnEvent(int, uint8_t code, const services::RelayValue& value) { OnEventReceived(code, value); }
+}

@@ -1,0 +1,71 @@
+#include "multiplayer/MatchmakingService.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "multiplayer/Awaited.hpp"
+#include "multiplayer/MultiplayerNotifications.hpp"
+#include "multiplayer/RoomNameService.hpp"
+
+namespace cribbage {
+using services::RelayFailure;
+
+FriendlyGamesMatchmakingService::FriendlyGamesMatchmakingService(services::RelayClient& relay, Mode mode,
+                                                                 std::string targetRoomName)
+    : relay(relay), mode(mode), targetRoomName(std::move(targetRoomName)) {
+  relay.AddCallbackTarget(*this);
+}
+
+static Json RoomProperties() {
+  return {{FriendlyGamesMatchmakingService::PlayFabTitleIdKey, OnlineAccount::DefaultTitleId}};
+}
+void FriendlyGamesMatchmakingService::CreateRoom() {
+  relay.CreateRoom(targetRoomName, mode == Mode::JoinOrCreateRandomRoom, RoomProperties());
+}
+void FriendlyGamesMatchmakingService::PerformMatchmaking(MatchmakingResultDelegate callback) {
+  if (activeMatchmakingCallback) throw std::logic_error("Matchmaking is already active. Cannot start another one");
+  activeMatchmakingCallback = std::move(callback);
+  switch (mode) {
+    case Mode::CreatePrivateRoom:
+      LogInfo("[FriendlyGames matchmaking] Creating a private room: {}", targetRoomName);
+      return CreateRoom();
+    case Mode::JoinPrivateRoom:
+      LogInfo("[FriendlyGames matchmaking] Joining a private room: {}", targetRoomName);
+      return relay.JoinRoom(targetRoomName);
+    case Mode::JoinOrCreateRandomRoom:
+      LogInfo("[FriendlyGames matchmaking] Joining a public room");
+      return relay.JoinRandomRoom(RoomProperties());
+  }
+}
+
+void FriendlyGamesMatchmakingService::OnCreatedRoom() {
+  OnlineEvents::LogMatchmakingOutcome(true, "newRoom");
+  successAnalyticsLogged = true;
+}
+void FriendlyGamesMatchmakingService::OnJoinedRoom() {
+  if (!std::exchange(successAnalyticsLogged, true)) OnlineEvents::LogMatchmakingOutcome(true, "existingRoom");
+  LogInfo("[FriendlyGamesMatchmakingService] Matchmaking success!");
+  Finish(MatchmakingOutcome::Success);
+}
+void FriendlyGamesMatchmakingService::OnCreateRoomFailed(RelayFailure code, const std::string& message) {
+  if (code != RelayFailure::NameTaken || ++takenNames > 20) return Fail(message);
+  // Others have drawn the same number.
+  const auto type = RoomNameService::GetRoomType(targetRoomName);
+  targetRoomName = RoomNameService::GetFullRoomName(type, RoomNameService::NewRoomID());
+  CreateRoom();
+}
+void FriendlyGamesMatchmakingService::OnJoinRoomFailed(RelayFailure, const std::string& message) { Fail(message); }
+void FriendlyGamesMatchmakingService::OnJoinRandomFailed(RelayFailure, const std::string& message) {
+  LogInfo("[FriendlyGames matchmaking] Could not join a random room: {}. Mode: JoinOrCreateRandomRoom", message);
+  CreateRoom();
+}
+
+void FriendlyGamesMatchmakingService::Fail(const std::string& reason) {
+  LogWarning("[FriendlyGamesMatchmakingService] Matchmaking fail: {}", reason);
+  NotificationManager::PostNotification({}, MultiplayerNotifications::FriendlyGamesMatchmakingFailed, reason);
+  OnlineEvents::LogMatchmakingOutcome(false, reason);
+  Finish(MatchmakingOutcome::Fail, reason);
+}
+void FriendlyGamesMatchmakingService::Finish(MatchmakingOutcome outcome, const std::string& failReason) {
+  // Last: it may end this attempt.
+  if (const auto tell = std::exchange(activeMatchmakingCallback, {})) tell(outcome, std::string(failReason));
+}
+}

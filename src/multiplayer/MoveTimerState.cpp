@@ -1,0 +1,30 @@
+#include "multiplayer/MoveTimerState.hpp"
+
+namespace cribbage {
+MoveTimerState MoveTimerState::CreateTimer(bool isVisible, double duration, int playerId) {
+  return {true, isVisible, playerId, engine::TheClock().UtcNow(), duration};
+}
+MoveTimerState MoveTimerState::WithPlayer(int newPlayerId) const {
+  auto changed = *this;
+  changed.PlayerId = newPlayerId;
+  return changed;
+}
+MoveTimerState MoveTimerState::VisibleProlongedBy(double duration) const {
+  auto changed = *this;
+  changed.IsVisible = true;
+  changed.DurationSeconds += duration;
+  return changed;
+}
+double MoveTimerState::RemainingDuration() const {
+  return DurationSeconds - std::chrono::duration<double>(engine::TheClock().UtcNow() - Start).count();
+}
+
+// Ticks of 100 ns since the year 1, and a bit that says UTC.
+static constexpr int64_t kUtcFlag = int64_t{1} << 62, kTicksAt1970 = 621355968000000000;
+void MoveTimerState::Fields(Archive& a) {
+  int64_t ticks = kUtcFlag | (IsActive ? Start.time_since_epoch().count() * 10000 + kTicksAt1970 : 0);
+  a("IsActive", IsActive), a("IsVisible", IsVisible), a("PlayerId", PlayerId);
+  a("StartTimeUTCBinary", ticks), a("DurationSeconds", DurationSeconds);
+  if (a.Reading()) Start = engine::Utc(std::chrono::milliseconds(((ticks & ~kUtcFlag) - kTicksAt1970) / 10000));
+}
+}

@@ -1,0 +1,198 @@
+#include "services/backend/account.hpp"
+
+namespace services {
+void Refuse(BackendCode code, const std::string& why) { throw BackendError{code, why}; }
+
+void Account::Begin() {
+  for (auto* all : {"DELETE FROM data WHERE player = ?", "DELETE FROM statistics WHERE player = ?",
+                    "DELETE FROM currencies WHERE player = ?", "DELETE FROM items WHERE player = ?"})
+    Database().Run(all, id);
+  const auto& owns = Data().Part("newPlayer");
+  for (auto& [code, amount] : Member(owns, "currencies").items()) Change(code, amount);
+  for (auto& [name, value] : Member(owns, "statistics").items()) SetStatistic(name, value);
+  for (auto& [key, value] : Member(owns, "data").items()) SetValue(key, value);
+  for (auto& [item, count] : Member(owns, "items").items())
+    for (int i = 0; i < count; ++i) Grant(item);
+}
+
+int64_t Account::Balance(const std::string& currency) const {
+  auto row = Database().Prepare("SELECT balance FROM currencies WHERE player = ? AND code = ?");
+  return row.Bind(id, currency).Step() ? row.Integer(0) : 0;
+}
+int64_t Account::Change(const std::string& currency, int64_t by) {
+  constexpr int64_t most = std::numeric_limits<int32_t>::max();  // clients count in 32 bits
+  const auto balance = std::min(Balance(currency) + by, most);
+  if (balance < 0) Refuse(BackendCode::InsufficientFunds, "Insufficient funds");
+  Database().Run("INSERT OR REPLACE INTO currencies VALUES (?, ?, ?)", id, currency, balance);
+  return balance;
+}
+Json Account::Balances() const {
+  Json balances = Json::object();
+  for (auto& [code, begin] : Data().Part("currencies").items()) balances[code] = 0;
+  auto rows = Database().Prepare("SELECT code, balance FROM currencies WHERE player = ?");
+  for (rows.Bind(id); rows.Step();) balances[rows.Text(0)] = rows.Integer(1);
+  return balances;
+}
+
+std::optional<std::string> Account::Value(const std::string& key, Writer writer) const {
+  auto row = Database().Prepare("SELECT value FROM data WHERE player = ? AND key = ? AND writer = ?");
+  if (!row.Bind(id, key, int(writer)).Step()) return std::nullopt;
+  return row.Text(0);
+}
+void Account::SetValue(const std::string& key, const std::string& value, Writer writer) {
+  if (writer == Writer::Client) {
+    auto kept = Database().Prepare("SELECT 1 FROM data WHERE player = ? AND key = ? AND writer != 0");
+    if (kept.Bind(id, key).Step()) Refuse(BackendCode::NotAllowed, key + " is kept by the service");
+  }
+  Database().Run("INSERT OR REPLACE INTO data VALUES (?, ?, ?, ?, ?)", id, key, value, engine::ToIso(Now()),
+                 int(writer));
+}
+void Account::RemoveValue(const std::string& key, Writer writer) {
+  Database().Run("DELETE FROM data WHERE player = ? AND key = ? AND writer = ?", id, key, int(writer));
+}
+Json Account::Values() const {
+  Json records = Json::object();
+  auto rows = Database().Prepare("SELECT key, value, updated FROM data WHERE player = ? AND writer != 2 ORDER BY key");
+  for (rows.Bind(id); rows.Step();)
+    records[rows.Text(0)] = {{"Value", rows.Text(1)}, {"LastUpdated", rows.Text(2)}, {"Permission", "Private"}};
+  return records;
+}
+Json Account::JsonValue(const std::string& key, Json otherwise, Writer writer) const {
+  if (const auto text = Value(key, writer))
+    if (auto json = ParseJson(*text)) return *json;
+  return otherwise;
+}
+int64_t Account::NumberValue(const std::string& key, Writer writer) const {
+  const auto number = JsonValue(key, 0, writer);
+  return number.is_number_integer() ? number.get<int64_t>() : 0;
+}
+
+int64_t Account::Statistic(const std::string& name) const {
+  auto row = Database().Prepare("SELECT value FROM statistics WHERE player = ? AND name = ?");
+  return row.Bind(id, name).Step() ? row.Integer(0) : 0;
+}
+void Account::SetStatistic(const std::string& name, int64_t value) {
+  constexpr int64_t most = std::numeric_limits<int32_t>::max();
+  Database().Run("INSERT OR REPLACE INTO statistics VALUES (?, ?, ?)", id, name, std::clamp(value, -most, most));
+}
+Json Account::Statistics() const {
+  Json statistics = Json::object();
+  auto rows = Database().Prepare("SELECT name, value FROM statistics WHERE player = ? ORDER BY name");
+  for (rows.Bind(id); rows.Step();) statistics[rows.Text(0)] = rows.Integer(1);
+  return statistics;
+}
+
+void Account::RaiseStatistic(const std::string& name, int64_t to) { SetStatistic(name, std::max(to, Statistic(name))); }
+
+void Account::RaiseExperience(int64_t level, int64_t points) {
+  const auto before = std::pair(Statistic("experienceLevel"), Statistic("experiencePoints"));
+  const auto after = std::pair(std::max<int64_t>(level, 1), std::max<int64_t>(points, 0));
+  if (after <= before && !HasTag("Debug")) return;
+  SetStatistic("experienceLevel", after.first);
+  SetStatistic("experiencePoints", after.second);
+}
+void Account::RaiseLeague(const std::string& type, int64_t medals) {
+  const auto& leagues = Data().Part("titleData").at("leagues").at("leagues");
+  const auto rank = [&](const std::string& name) {
+    return std::find_if(leagues.begin(), leagues.end(), [&](auto& league) { return league["type"] == name; });
+  };
+  const auto found = rank(type);
+  if (found == leagues.end()) Refuse(BackendCode::InvalidParams, "There is no league " + type);
+  const auto before = std::pair(rank(Value("leagueType").value_or("")), NumberValue("leagueMedals"));
+  const bool first = before.first == leagues.end();
+  if (!first && std::pair(found, medals) <= before && !HasTag("Debug")) return;
+  SetValue("leagueType", type);
+  SetValue("leagueMedals", std::to_string(std::clamp<int64_t>(medals, 0, 1000)));
+}
+
+// Uses of the same item gather in one instance; -1 uses never end.
+Json Account::Grant(const std::string& item, const Paid& paid) {
+  std::string catalog;
+  const auto* entry = Data().CatalogItem(item, &catalog);
+  if (!entry) Refuse(BackendCode::ItemNotFound, "There is no item " + item);
+  Json granted = Json::array();
+  const int64_t uses = entry->value("uses", int64_t{-1});
+  std::string instance;
+  if (uses > 0 && paid.custom.is_null()) {
+    auto stack = Database().Prepare("SELECT id FROM items WHERE player = ? AND item = ? AND uses > 0 AND custom = ''");
+    if (stack.Bind(id, item).Step()) instance = stack.Text(0);
+  }
+  if (instance.empty()) {
+    instance = base::NewGuid();
+    Database().Run("INSERT INTO items VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", instance, id, item, catalog, uses,
+                   engine::ToIso(Now()), paid.currency, paid.price, paid.custom.is_null() ? "" : paid.custom.dump());
+  } else
+    Database().Run("UPDATE items SET uses = uses + ?, currency = ?, price = ? WHERE id = ?", uses, paid.currency,
+                   paid.price, instance);
+  granted.push_back(Instance(instance));
+  for (auto& [part, count] : Member(*entry, "contains").items())
+    for (int i = 0; i < count.get<int>(); ++i)
+      for (auto& one : Grant(part)) {
+        const auto same = std::find_if(granted.begin(), granted.end(),
+                                       [&](auto& before) { return before["ItemInstanceId"] == one["ItemInstanceId"]; });
+        same == granted.end() ? granted.push_back(one) : void(*same = one);
+      }
+  for (auto& [code, amount] : Member(*entry, "brings").items()) Change(code, amount.get<int64_t>());
+  return granted;
+}
+
+static constexpr auto kInstance =
+    "SELECT id, item, catalog, uses, since, currency, price, custom FROM items WHERE player = ? ";
+static Json InstanceOf(const engine::Statement& row, const BackendData& data) {
+  Json instance{{"ItemId", row.Text(1)},
+                {"ItemInstanceId", row.Text(0)},
+                {"CatalogVersion", row.Text(2)},
+                {"PurchaseDate", row.Text(4)}};
+  if (const auto* item = data.CatalogItem(row.Text(1)))
+    for (auto* name : {"ItemClass", "DisplayName"})
+      if (item->contains(name)) instance[name] = item->at(name);
+  if (row.Integer(3) >= 0) instance["RemainingUses"] = row.Integer(3);
+  if (const auto currency = row.Text(5); !currency.empty())
+    instance["UnitCurrency"] = currency, instance["UnitPrice"] = row.Integer(6);
+  if (const auto custom = ParseJson(row.Text(7))) instance["CustomData"] = *custom;
+  return instance;
+}
+Json Account::Inventory() const {
+  Json instances = Json::array();
+  auto rows = Database().Prepare((std::string(kInstance) + "ORDER BY rowid").c_str());
+  for (rows.Bind(id); rows.Step();) instances.push_back(InstanceOf(rows, Data()));
+  return instances;
+}
+Json Account::Instance(const std::string& instance) const {
+  auto row = Database().Prepare((std::string(kInstance) + "AND id = ?").c_str());
+  return row.Bind(id, instance).Step() ? InstanceOf(row, Data()) : Json();
+}
+int64_t Account::Uses(const std::string& item) const {
+  int64_t uses = 0;
+  auto rows = Database().Prepare("SELECT uses FROM items WHERE player = ? AND item = ?");
+  for (rows.Bind(id, item); rows.Step(); uses += rows.Integer(0))
+    if (rows.Integer(0) < 0) return -1;
+  return uses;
+}
+int64_t Account::Consume(const std::string& instance, int64_t count) {
+  const auto item = Instance(instance);
+  if (item.is_null()) Refuse(BackendCode::ItemNotFound, "The item is not in the inventory");
+  const auto left = item.value("RemainingUses", int64_t{0}) - count;
+  if (count < 1 || left < 0) Refuse(BackendCode::NotAllowed, "The item has not so many uses");
+  if (left)
+    Database().Run("UPDATE items SET uses = ? WHERE id = ?", left, instance);
+  else
+    Database().Run("DELETE FROM items WHERE id = ?", instance);
+  return left;
+}
+
+Json Account::Tags() const {
+  Json tags = Json::array();
+  auto rows = Database().Prepare("SELECT tag FROM tags WHERE player = ? ORDER BY tag");
+  for (rows.Bind(id); rows.Step();) tags.push_back("title.cribbage." + rows.Text(0));
+  return tags;
+}
+bool Account::HasTag(const std::string& tag) const {
+  auto row = Database().Prepare("SELECT 1 FROM tags WHERE player = ? AND tag = ?");
+  return row.Bind(id, tag).Step();
+}
+void Account::SetTag(const std::string& tag, bool on) {
+  Database().Run("DELETE FROM tags WHERE player = ? AND tag = ?", id, tag);
+  if (on) Database().Run("INSERT INTO tags VALUES (?, ?)", id, tag);
+}
+}

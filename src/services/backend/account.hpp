@@ -1,0 +1,72 @@
+#pragma once
+#include "base/random.hpp"
+#include "engine/sqlite.hpp"
+#include "engine/time.hpp"
+#include "services/backend/backend.hpp"
+#include "services/backend/data.hpp"
+
+namespace services {
+[[noreturn]] void Refuse(BackendCode code, const std::string& why);
+
+// All that operations and scripts work with, within one transaction: whatever throws undoes everything.
+struct Ledger {
+  engine::Database& database;
+  const BackendData& data;
+  Random& random;
+  engine::Utc now;
+};
+
+enum class Writer { Client, Script, Hidden };  // hidden values never reach a client
+
+// One player's possessions.
+class Account {
+ public:
+  Account(Ledger& ledger, std::string id) : ledger(ledger), id(std::move(id)) {}
+  const std::string& Id() const { return id; }
+  const BackendData& Data() const { return ledger.data; }
+  engine::Utc Now() const { return ledger.now; }
+  Random& Rng() const { return ledger.random; }
+  engine::Database& Database() const { return ledger.database; }
+  void Begin();  // with what every new player has, and nothing else
+
+  int64_t Balance(const std::string& currency) const;
+  int64_t Change(const std::string& currency, int64_t by);  // the new balance; refuses one below zero
+  Json Balances() const;
+
+  // Values kept by scripts can't be changed by a client, and a script reads none that a client wrote.
+  std::optional<std::string> Value(const std::string& key, Writer writer = Writer::Script) const;
+  void SetValue(const std::string& key, const std::string& value, Writer writer = Writer::Script);
+  void RemoveValue(const std::string& key, Writer writer = Writer::Script);
+  Json Values() const;  // records by key, as clients see them
+  Json JsonValue(const std::string& key, Json otherwise, Writer writer = Writer::Script) const;
+  int64_t NumberValue(const std::string& key, Writer writer = Writer::Script) const;  // 0 when there is none
+
+  int64_t Statistic(const std::string& name) const;
+  void SetStatistic(const std::string& name, int64_t value);
+  void RaiseStatistic(const std::string& name, int64_t to);
+  Json Statistics() const;
+  void RaiseExperience(int64_t level, int64_t points);  // neither falls, but for a player tagged "Debug"
+  void RaiseLeague(const std::string& type, int64_t medals);
+
+  struct Paid {
+    std::string currency{};
+    int64_t price = 0;
+    Json custom = nullptr;  // the instance's own data
+  };
+  Json Grant(const std::string& item, const Paid& paid);  // its instances: a bundle brings several
+  Json Grant(const std::string& item) { return Grant(item, {}); }
+  Json Inventory() const;
+  Json Instance(const std::string& instance) const;             // null when there is none
+  int64_t Consume(const std::string& instance, int64_t count);  // the uses left; refuses more than there are
+  int64_t Uses(const std::string& item) const;                  // of all its instances; -1 for one without end
+  bool Owns(const std::string& item) const { return Uses(item) != 0; }
+
+  Json Tags() const;
+  bool HasTag(const std::string& tag) const;
+  void SetTag(const std::string& tag, bool on);
+
+ private:
+  Ledger& ledger;
+  std::string id;
+};
+}

@@ -1,0 +1,226 @@
+#include "services/backend/backend.hpp"
+
+#include <csignal>
+#include <deque>
+#include <mutex>
+#include <random>
+
+#include "base/log.hpp"
+#include "engine/files.hpp"
+#include "services/backend/identities.hpp"
+#include "services/backend/script.hpp"
+
+namespace services {
+static constexpr auto kLedger = {
+    "CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, created TEXT, name TEXT)",
+    "CREATE TABLE IF NOT EXISTS identities (kind TEXT, value TEXT, player TEXT, PRIMARY KEY (kind, value))",
+    "CREATE TABLE IF NOT EXISTS sessions (ticket TEXT PRIMARY KEY, player TEXT)",
+    "CREATE TABLE IF NOT EXISTS data (player TEXT, key TEXT, value TEXT, updated TEXT, writer INTEGER, "
+    "PRIMARY KEY (player, key))",
+    "CREATE TABLE IF NOT EXISTS statistics (player TEXT, name TEXT, value INTEGER, PRIMARY KEY (player, name))",
+    "CREATE TABLE IF NOT EXISTS currencies (player TEXT, code TEXT, balance INTEGER, PRIMARY KEY (player, code))",
+    "CREATE TABLE IF NOT EXISTS items (id TEXT PRIMARY KEY, player TEXT, item TEXT, catalog TEXT, uses INTEGER, "
+    "since TEXT, currency TEXT, price INTEGER, custom TEXT)",
+    "CREATE INDEX IF NOT EXISTS itemsOfPlayer ON items (player)",
+    "CREATE TABLE IF NOT EXISTS tags (player TEXT, tag TEXT, PRIMARY KEY (player, tag))",
+    "CREATE TABLE IF NOT EXISTS events (player TEXT, name TEXT, body TEXT, time TEXT)",
+    "CREATE TABLE IF NOT EXISTS orders (id TEXT PRIMARY KEY, player TEXT, state TEXT)",
+    "CREATE TABLE IF NOT EXISTS answers (sender TEXT, number TEXT, answer TEXT, PRIMARY KEY (sender, number))"};
+
+// What comes back, by whichever attempt.
+struct Backend::Answer {
+  std::optional<BackendReply> reply;
+  double due = 0;
+  void Take(BackendReply came, double when = 0) {
+    if (!reply || when < due) reply = std::move(came), due = when;
+  }
+  bool Arrived() const { return reply && engine::TheClock().Real() >= due; }
+};
+
+// Requests are answered one after the other.
+struct Backend::Desk {
+  explicit Desk(const std::filesystem::path& folder) : database(folder / "backend.db") {
+    engine::Transaction all(database);
+    for (auto* table : kLedger) database.Run(table);
+    all.Commit();
+    if (const auto own = engine::ReadFile(folder / "backend.json")) {
+      if (const auto values = ParseJson(*own))
+        data.Override(*values);
+      else
+        LogError("{} is no JSON", (folder / "backend.json").string());
+    }
+  }
+  BackendReply Reply(const BackendRequest& request, engine::Utc now);
+  Json Work(const BackendRequest& request, engine::Utc now);
+  std::string PlayerOf(const std::string& ticket);
+  int64_t Changes() {
+    auto changes = database.Prepare("SELECT total_changes()");
+    return changes.Step() ? changes.Integer(0) : 0;
+  }
+
+  static void Enqueue(const std::shared_ptr<Desk>& desk, std::function<void()> job);
+  std::function<void()> Next();
+  std::mutex queueing, working;
+  std::deque<std::function<void()>> queue;
+  bool busy = false;
+
+  engine::Database database;
+  BackendData data = BackendData::Shipped();
+  Random random{uint64_t(std::random_device()()) << 32 | std::random_device()()};  // the game's own deals the cards
+};
+
+std::string Backend::Desk::PlayerOf(const std::string& ticket) {
+  auto row = database.Prepare("SELECT player FROM sessions WHERE ticket = ?");
+  return row.Bind(ticket).Step() ? row.Text(0) : "";
+}
+
+// All or nothing. What changed something is answered once: its number gets the same answer ever after.
+Json Backend::Desk::Work(const BackendRequest& request, engine::Utc now) {
+  engine::Transaction all(database);
+  Ledger ledger{database, data, random, now};
+  const auto login = FindLogin(request.operation);
+  const auto player = login ? "" : PlayerOf(request.ticket);
+  if (!login && player.empty()) Refuse(BackendCode::InvalidTicket, "Not logged in to playfab");
+
+  const auto sender = login ? request.operation : player;
+  auto known = database.Prepare("SELECT answer FROM answers WHERE sender = ? AND number = ?");
+  if (known.Bind(sender, request.number).Step()) return Json::parse(known.Text(0));
+
+  const auto before = Changes();
+  const auto operation = login ? nullptr : FindOperation(request.operation);
+  if (!login && !operation) Refuse(BackendCode::InvalidParams, "There is no operation " + request.operation);
+  Account account(ledger, player);
+  Json result = login ? login(ledger, request.arguments) : operation(account, request.arguments);
+  if (Changes() != before) database.Run("INSERT INTO answers VALUES (?, ?, ?)", sender, request.number, result.dump());
+  all.Commit();
+  return result;
+}
+
+BackendReply Backend::Desk::Reply(const BackendRequest& request, engine::Utc now) {
+  std::lock_guard lock(working);
+  BackendError error;
+  try {
+    return {.result = Work(request, now), .error = {}};
+  } catch (const BackendError& refused) {
+    error = refused;
+  } catch (const Json::exception& wrong) {
+    error = {BackendCode::InvalidParams, wrong.what()};
+  } catch (const std::exception& failed) {  // the database is locked for long, or damaged
+    LogError("the back end could not answer {}: {}", request.operation, failed.what());
+    return {.result = {}, .error = BackendError{BackendCode::ServiceUnavailable, failed.what()}};
+  }
+  // A script that refuses was still run: its caller gets an answer that says so.
+  if (request.operation != "ExecuteCloudScript" || error.code == BackendCode::InvalidTicket)
+    return {.result = {}, .error = error};
+  return {.result = {{"FunctionName", request.arguments.value("FunctionName", Json())},
+                     {"Logs", Json::array()},
+                     {"Error", {{"Error", Name(error.code)}, {"Message", error.message}, {"StackTrace", ""}}}},
+          .error = {}};
+}
+
+void Backend::Desk::Enqueue(const std::shared_ptr<Desk>& desk, std::function<void()> job) {
+  std::lock_guard lock(desk->queueing);
+  desk->queue.push_back(std::move(job));
+  if (std::exchange(desk->busy, true)) return;
+  engine::RunOnWorker([desk] {
+    while (auto next = desk->Next()) next();
+  });
+}
+std::function<void()> Backend::Desk::Next() {
+  std::lock_guard lock(queueing);
+  if (!(busy = !queue.empty())) return {};
+  auto next = std::move(queue.front());
+  queue.pop_front();
+  return next;
+}
+
+Backend::Backend(const std::filesystem::path& folder)
+    : desk((std::filesystem::create_directories(folder), std::make_shared<Desk>(folder))) {}
+Backend::~Backend() { StopEverything(); }
+
+std::string Backend::PlayerOf(const std::string& ticket) {
+  std::lock_guard lock(desk->working);
+  return desk->PlayerOf(ticket);
+}
+
+static bool Same(const std::string& a, const std::string& b) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return (x | 32) == (y | 32); });
+}
+FaultyCall FaultyCall::Parse(const std::string& text) {
+  const auto colon = text.find(':');
+  const auto name = colon == text.npos ? text : text.substr(colon + 1);
+  for (auto& [known, value] : NamesOf(BackendFault()).Members())
+    if (Same(known, name)) return {BackendFault(value), colon == text.npos ? "" : text.substr(0, colon)};
+  throw std::invalid_argument(fmt::format("'{}' is no fault of the back end", name));
+}
+std::optional<BackendFault> Backend::FaultOf(const std::string& call) {
+  for (auto& faulty : faults) {
+    if ((!faulty.call.empty() && faulty.call != call) || faulty.times == 0) continue;
+    if (faulty.after > 0) {
+      --faulty.after;
+      continue;
+    }
+    if (faulty.times > 0) --faulty.times;
+    return faulty.fault;
+  }
+  return {};
+}
+
+static BackendReply Failure(BackendCode code, const char* why) {
+  return {.result = {}, .error = BackendError{code, why}};
+}
+
+void Backend::Send(const BackendRequest& request, const std::shared_ptr<Answer>& answer) {
+  const bool script = request.operation == "ExecuteCloudScript";
+  const auto call = script ? request.arguments.value("FunctionName", "") : request.operation;
+  called.Raise(call);
+  const auto fault = FaultOf(call);
+  if (fault == BackendFault::Unreachable)
+    return answer->Take(Failure(BackendCode::ConnectionError, "Cannot connect to destination host"));
+  if (fault == BackendFault::Refusing)
+    return answer->Take(Failure(BackendCode::ServiceUnavailable, "Service Unavailable"));
+  if (fault == BackendFault::Silent) return;
+  if (fault == BackendFault::KilledBefore) std::raise(SIGKILL);
+
+  const double due = fault == BackendFault::Slow ? engine::TheClock().Real() + 4 : 0;
+  const auto work = [desk = desk, request, fault, now = engine::TheClock().UtcNow()] {
+    auto reply = desk->Reply(request, now);
+    if (fault == BackendFault::KilledAfter) std::raise(SIGKILL);
+    if (fault == BackendFault::Nonsense) reply = {.result = "<html>Bad Gateway</html>", .error = {}};
+    return reply;
+  };
+  const auto arrive = [answer, due, lost = fault == BackendFault::ReplyLost](BackendReply reply) {
+    if (!lost) answer->Take(std::move(reply), due);
+  };
+  if (!threaded) return arrive(work());
+  Desk::Enqueue(desk, [work, arrive] { engine::PostToMain([arrive, reply = work()] { arrive(reply); }); });
+}
+
+engine::Task<> Backend::Ask(BackendRequest request, Handler handler) {
+  constexpr double again = 2.5;
+  const auto now = [] { return engine::TheClock().Real(); };
+  const auto answer = std::make_shared<Answer>();
+  const double end = now() + request.patience;
+  while (!answer->Arrived() && now() < end) {
+    Send(request, answer);
+    co_await engine::NextFrame();
+    co_await engine::Until([&, until = std::min(end, now() + again)] { return answer->Arrived() || now() >= until; });
+  }
+  if (!handler) co_return;
+  handler(answer->Arrived() ? *answer->reply : Failure(BackendCode::ConnectionError, "Request timeout"));
+}
+void Backend::Call(BackendRequest request, Handler handler) { Ask(std::move(request), std::move(handler)).Forget(); }
+
+static std::unique_ptr<Backend>& Opened() {
+  static auto& backend = *new std::unique_ptr<Backend>;
+  return backend;
+}
+void OpenLocalBackend(const std::filesystem::path& folder) {
+  Opened().reset();
+  Opened() = std::make_unique<Backend>(folder);
+}
+Backend& LocalBackend() {
+  if (!Opened()) OpenLocalBackend(engine::DataFolder());
+  return *Opened();
+}
+}

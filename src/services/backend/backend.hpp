@@ -1,0 +1,72 @@
+#pragma once
+#include <filesystem>
+
+#include "base/archive.hpp"
+#include "base/event.hpp"
+#include "base/guid.hpp"
+#include "engine/task.hpp"
+
+namespace services {
+ENUMERATION(BackendCode, None, ConnectionError = 2, InvalidParams = 1000, AccountNotFound = 1001,
+            AccountAlreadyLinked = 1011, LinkedAccountAlreadyClaimed = 1012, InvalidTicket = 1100,
+            LinkedDeviceAlreadyClaimed = 1118, ServiceUnavailable = 1123, LinkedIdentifierAlreadyClaimed = 1184,
+            ProfaneDisplayName = 1234, ItemNotFound = 1300, WrongPrice = 1301, InsufficientFunds = 1302,
+            AlreadyOwned = 1303, OrderNotFound = 1304, NotAllowed = 1305, NotLinked = 1306, NameNotAvailable = 1307)
+struct BackendError {
+  BackendCode code = BackendCode::None;  // its number and its Name() are what a client tells errors apart by
+  std::string message;
+};
+struct BackendReply {
+  Json result;
+  std::optional<BackendError> error;
+};
+struct BackendRequest {
+  std::string operation{};  // docs/backend.md lists them
+  Json arguments = Json::object();
+  std::string ticket{};                  // the "SessionTicket" of a login's reply; only logins go without
+  std::string number = base::NewGuid();  // the same number gets the same answer, also after a restart
+  double patience = 10;                  // seconds in which an unanswered request is repeated
+};
+
+// What can go wrong on the way to the service and back.
+ENUMERATION(BackendFault, Unreachable, Silent, Slow, Refusing, Nonsense, ReplyLost, KilledBefore, KilledAfter)
+struct FaultyCall {
+  BackendFault fault;
+  std::string call{};                                // an operation or a script; empty for all
+  int after = 0;                                     // so many such calls go well before
+  int times = -1;                                    // and so many fail; -1 for ever
+  static FaultyCall Parse(const std::string& text);  // "silent", "onSyncClient:silent"; throws for anything else
+};
+
+// The back-end game service on this machine: accounts, items, coins, title data and scripts. Processes that use the
+// same folder share it. Trusts nobody: a request reaches only the player whose ticket it brings.
+class Backend : public engine::RoutineOwner {
+ public:
+  using Handler = std::function<void(const BackendReply&)>;
+  explicit Backend(const std::filesystem::path& folder);
+  ~Backend() override;  // who still waits for an answer hears nothing more
+
+  // Answers on the main thread in a later frame, exactly once.
+  void Call(BackendRequest request, Handler handler);
+  std::string PlayerOf(const std::string& ticket);  // for the relay; empty for a ticket that isn't valid
+
+  void SetFaults(std::vector<FaultyCall> faults) { this->faults = std::move(faults); }
+  Event<const std::string&> called;  // with an operation, or the script it runs, once for each attempt
+
+  static inline bool threaded = true;  // otherwise each answer comes with the next frame, as tests like it
+
+ private:
+  struct Desk;
+  struct Answer;
+  engine::Task<> Ask(BackendRequest request, Handler handler);
+  void Send(const BackendRequest& request, const std::shared_ptr<Answer>& answer);
+  std::optional<BackendFault> FaultOf(const std::string& call);
+
+  std::shared_ptr<Desk> desk;  // workers hold it, too
+  std::vector<FaultyCall> faults;
+};
+
+Backend& LocalBackend();                                     // in the data folder, unless another was opened
+void OpenLocalBackend(const std::filesystem::path& folder);  // in place of the one before
+const Json& ShippedTitleData();                              // "version", and each entry as a JSON text
+}

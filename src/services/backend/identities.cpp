@@ -1,0 +1,122 @@
+#include "services/backend/identities.hpp"
+
+#include "services/backend/script.hpp"
+
+namespace services {
+std::string PlayerWith(engine::Database& database, const std::string& kind, const std::string& identity) {
+  auto row = database.Prepare("SELECT player FROM identities WHERE kind = ? AND value = ?");
+  return row.Bind(kind, identity).Step() ? row.Text(0) : "";
+}
+
+static std::string NewPlayer(Ledger& ledger) {
+  const auto id = fmt::format("{:016X}", ledger.random.Next());
+  ledger.database.Run("INSERT INTO players VALUES (?, ?, '')", id, engine::ToIso(ledger.now));
+  Account player(ledger, id);
+  player.Begin();
+  return id;
+}
+
+static Json Enter(Ledger& ledger, const Json& arguments, const std::string& id, bool isNew) {
+  const auto ticket = base::NewGuid();
+  ledger.database.Run("INSERT INTO sessions VALUES (?, ?)", ticket, id);
+  Account player(ledger, id);
+  return {{"PlayFabId", id},
+          {"SessionTicket", ticket},
+          {"NewlyCreated", isNew},
+          {"InfoResultPayload", InfoOf(player, arguments.value("InfoRequestParameters", Json::object()))}};
+}
+static Json EnterWith(Ledger& ledger, const Json& arguments, const char* kind, const char* name) {
+  const auto identity = Text(arguments, name);
+  auto id = PlayerWith(ledger.database, kind, identity);
+  const bool isNew = id.empty();
+  if (isNew) {
+    if (!arguments.value("CreateAccount", false)) Refuse(BackendCode::AccountNotFound, "User not found");
+    id = NewPlayer(ledger);
+    ledger.database.Run("INSERT INTO identities VALUES (?, ?, ?)", std::string(kind), identity, id);
+  }
+  return Enter(ledger, arguments, id, isNew);
+}
+Login FindLogin(const std::string& operation) {
+  static const std::map<std::string, Login> logins{
+      {"LoginWithCustomID", [](Ledger& l, const Json& a) { return EnterWith(l, a, "custom", "CustomId"); }},
+      {"LoginWithFacebook", [](Ledger& l, const Json& a) { return EnterWith(l, a, "facebook", "AccessToken"); }},
+      {"LoginWithApple", [](Ledger& l, const Json& a) { return EnterWith(l, a, "apple", "IdentityToken"); }}};
+  const auto found = logins.find(operation);
+  return found == logins.end() ? nullptr : found->second;
+}
+
+static std::string IdentityOf(const Account& player, const std::string& kind) {
+  auto row = player.Database().Prepare("SELECT value FROM identities WHERE player = ? AND kind = ?");
+  return row.Bind(player.Id(), kind).Step() ? row.Text(0) : "";
+}
+static std::pair<std::string, std::string> CreatedAndName(const Account& player) {
+  auto row = player.Database().Prepare("SELECT created, name FROM players WHERE id = ?");
+  row.Bind(player.Id()).Step();
+  return {row.Text(0), row.Text(1)};
+}
+Json AccountInfo(const Account& player) {
+  const auto [created, name] = CreatedAndName(player);
+  Json info{{"PlayFabId", player.Id()}, {"Created", created}, {"TitleInfo", {{"DisplayName", name}}}};
+  if (const auto id = IdentityOf(player, "facebook"); !id.empty()) info["FacebookInfo"] = {{"FacebookId", id}};
+  if (const auto id = IdentityOf(player, "apple"); !id.empty()) info["AppleAccountInfo"] = {{"AppleSubjectId", id}};
+  return info;
+}
+Json InfoOf(Account& player, const Json& wanted) {
+  Json info = Json::object();
+  const auto add = [&](const char* flag, const char* name, auto value) {
+    if (wanted.value(flag, false)) info[name] = value();
+  };
+  add("GetUserAccountInfo", "AccountInfo", [&] { return AccountInfo(player); });
+  add("GetUserData", "UserData", [&] { return player.Values(); });
+  add("GetTitleData", "TitleData", [&] { return player.Data().TitleData(); });
+  add("GetPlayerProfile", "PlayerProfile", [&]() -> Json {
+    const auto [created, name] = CreatedAndName(player);
+    return {{"PlayerId", player.Id()}, {"DisplayName", name}, {"Created", created}};
+  });
+  add("GetUserVirtualCurrency", "UserVirtualCurrency", [&] { return player.Balances(); });
+  add("GetUserInventory", "UserInventory", [&] { return player.Inventory(); });
+  add("GetPlayerStatistics", "PlayerStatistics", [&] { return player.Statistics(); });
+  return info;
+}
+
+OPERATION(GetAccountInfo) { return {{"AccountInfo", AccountInfo(player)}}; }
+OPERATION(GetPlayerCombinedInfo) {
+  return {{"PlayFabId", player.Id()},
+          {"InfoResultPayload", InfoOf(player, arguments.value("InfoRequestParameters", Json::object()))}};
+}
+
+// A player may have several devices, but one identity of each other kind.
+static Json Link(Account& player, const Json& arguments, const char* kind, const char* name, BackendCode claimed) {
+  const auto identity = Text(arguments, name);
+  const bool device = kind == std::string("custom");
+  const auto owner = PlayerWith(player.Database(), kind, identity);
+  if (owner == player.Id()) return Json::object();
+  if (!arguments.value("ForceLink", false)) {
+    if (!owner.empty()) Refuse(claimed, "The identity belongs to another account");
+    if (!device && !IdentityOf(player, kind).empty())
+      Refuse(BackendCode::AccountAlreadyLinked, "The account is already linked");
+  }
+  if (!device)
+    player.Database().Run("DELETE FROM identities WHERE player = ? AND kind = ?", player.Id(), std::string(kind));
+  player.Database().Run("INSERT OR REPLACE INTO identities VALUES (?, ?, ?)", std::string(kind), identity, player.Id());
+  return Json::object();
+}
+OPERATION(LinkCustomID) {
+  return Link(player, arguments, "custom", "CustomId", BackendCode::LinkedDeviceAlreadyClaimed);
+}
+OPERATION(LinkFacebookAccount) {
+  return Link(player, arguments, "facebook", "AccessToken", BackendCode::LinkedAccountAlreadyClaimed);
+}
+OPERATION(LinkApple) {
+  return Link(player, arguments, "apple", "IdentityToken", BackendCode::LinkedIdentifierAlreadyClaimed);
+}
+// What isn't linked any more is no error: a deletion that was interrupted goes on.
+static Json Unlink(Account& player, const char* kind, const std::string& identity) {
+  player.Database().Run("DELETE FROM identities WHERE player = ? AND kind = ? AND value = ?", player.Id(),
+                        std::string(kind), identity);
+  return Json::object();
+}
+OPERATION(UnlinkCustomID) { return Unlink(player, "custom", arguments.value("CustomId", "")); }
+OPERATION(UnlinkFacebookAccount) { return Unlink(player, "facebook", IdentityOf(player, "facebook")); }
+OPERATION(UnlinkApple) { return Unlink(player, "apple", IdentityOf(player, "apple")); }
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "services/backend/account.hpp"
+
+namespace services {
+// How a player is found or made, before there is a ticket.
+using Login = Json (*)(Ledger& ledger, const Json& arguments);
+Login FindLogin(const std::string& operation);     // null for another operation
+Json InfoOf(Account& player, const Json& wanted);  // what "InfoRequestParameters" asks for
+Json AccountInfo(const Account& player);
+std::string PlayerWith(engine::Database& database, const std::string& kind, const std::string& identity);
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "services/backend/account.hpp"
+
+namespace services {
+// Server-side logic of a feature: SCRIPT(onLogLevelUp) { player.Change("CN", 50); return {{"ok", true}}; }
+// Runs in one transaction; Refuse() undoes all of it and reaches the client as a script error.
+using BackendFunction = Json (*)(Account& player, const Json& arguments);
+bool RegisterScript(const char* name, BackendFunction script);
+BackendFunction FindScript(const std::string& name);  // null for none
+
+// What a client may ask for, besides logins and scripts.
+bool RegisterOperation(const char* name, BackendFunction operation);
+BackendFunction FindOperation(const std::string& name);
+
+// A number from outside within its limits; refused when it is missing or beyond them.
+int64_t Number(const Json& arguments, const char* name, int64_t least, int64_t most);
+std::string Text(const Json& arguments, const char* name);  // refused when missing or empty
+}
+
+#define BACKEND_ENTRY(kind, name)                                                                  \
+  static services::Json kind##_##name(services::Account& player, const services::Json& arguments); \
+  static const bool is##kind##_##name = services::Register##kind(#name, kind##_##name);            \
+  static services::Json kind##_##name([[maybe_unused]] services::Account& player,                  \
+                                      [[maybe_unused]] const services::Json& arguments)
+#define SCRIPT(name) BACKEND_ENTRY(Script, name)
+#define OPERATION(name) BACKEND_ENTRY(Operation, name)

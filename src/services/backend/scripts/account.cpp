@@ -1,0 +1,122 @@
+#include "services/backend/script.hpp"
+
+// Login and sync: what the device did meanwhile goes into the account, and the account back to the device.
+namespace services {
+static constexpr int64_t kMost = 1'000'000;  // no device counts further between two requests
+
+static void TakeStatistics(Account& player, const Json& arguments) {
+  const auto each = [&](const char* list, const auto& take) {
+    for (auto& one : arguments.value(list, Json::array())) {
+      const auto name = Text(one, "key");
+      if (name == "experienceLevel" || name == "experiencePoints") continue;  // these have a way of their own
+      take(name, Number(one, "value", INT32_MIN, INT32_MAX));
+    }
+  };
+  each("stats", [&](auto& name, int64_t by) {
+    player.SetStatistic(name, player.Statistic(name) + std::clamp(by, -kMost, kMost));
+  });
+  each("highScores", [&](auto& name, int64_t score) { player.RaiseStatistic(name, score); });
+}
+
+static void TakeProgress(Account& player, const Json& progress) {
+  if (const auto type = progress.value("leagueType", ""); !type.empty() && type != "None")
+    player.RaiseLeague(type, Number(progress, "leagueMedals", INT32_MIN, INT32_MAX));
+  Json collected = player.JsonValue("collectedChallenges", Json::array());
+  const auto before = collected.size();
+  for (auto& id : progress.value("challenges", Json::array()))  // sent again with each request
+    if (id.is_string() && std::find(collected.begin(), collected.end(), id) == collected.end()) collected.push_back(id);
+  if (collected.size() != before) player.SetValue("collectedChallenges", collected.dump());
+}
+
+static void TakeSessions(Account& player, const Json& sessions) {
+  if (sessions.empty()) return;
+  int64_t count = player.NumberValue("sessionCount");
+  auto first = player.Value("firstSession").value_or(""), last = player.Value("lastSession").value_or("");
+  for (auto& session : sessions) {
+    count += Number(session, "count", 1, kMost);
+    engine::Utc date;
+    if (!engine::FromIso(Text(session, "date"), date)) Refuse(BackendCode::InvalidParams, "a session has no date");
+    const auto text = engine::ToIso(date);
+    if (first.empty() || text < first) first = text;
+    last = std::max(last, text);
+  }
+  player.SetValue("sessionCount", std::to_string(count));
+  player.SetValue("firstSession", first);
+  player.SetValue("lastSession", last);
+}
+// Never without a date: a new player's first session is this one.
+static Json Sessions(const Account& player) {
+  const auto now = engine::ToIso(player.Now());
+  return {{"sessionCount", player.NumberValue("sessionCount")},
+          {"firstSession", player.Value("firstSession").value_or(now)},
+          {"lastSession", player.Value("lastSession").value_or(now)}};
+}
+
+static Json Record(const std::string& value, const Account& player) {
+  return {{"Value", value}, {"LastUpdated", engine::ToIso(player.Now())}, {"Permission", "Private"}};
+}
+
+SCRIPT(onClientLogin2) {
+  TakeStatistics(player, arguments);
+  TakeProgress(player, arguments.value("challenges", Json::object()));
+  Json values = player.Values();
+  const Json sessions = Sessions(player);
+  for (auto& [name, value] : sessions.items())
+    if (!values.contains(name))
+      values[name] = Record(value.is_string() ? value.get<std::string>() : value.dump(), player);
+  return {{"Statistics", player.Statistics()},
+          {"UserData", std::move(values)},
+          {"UserInventory", player.Inventory()},
+          {"OffersCatalog", player.Data().Catalog("Offers")},
+          {"UserVirtualCurrency", player.Balances()}};
+}
+
+SCRIPT(onSyncClient) {
+  TakeStatistics(player, arguments);
+  TakeProgress(player, arguments.value("progress", Json::object()));
+  TakeSessions(player, arguments.value("sessions", Json::array()));
+  Json settings = player.JsonValue("settings", Json::object(), Writer::Hidden);
+  if (const auto changed = arguments.find("settings"); changed != arguments.end()) {
+    for (auto& [name, value] : changed->items()) settings[name] = value;
+    if (settings.dump().size() > 200'000) Refuse(BackendCode::InvalidParams, "too many settings");
+    player.SetValue("settings", settings.dump(), Writer::Hidden);
+  }
+  return {{"Statistics", player.Statistics()},
+          {"settings", std::move(settings)},
+          {"sessions", Sessions(player)},
+          {"progress",
+           {{"level", player.Statistic("experienceLevel")},
+            {"experiencePoints", player.Statistic("experiencePoints")},
+            {"leagueType", player.Value("leagueType").value_or("")},
+            {"leagueMedals", player.NumberValue("leagueMedals")},
+            {"challenges", player.JsonValue("collectedChallenges", Json::array())}}}};
+}
+
+// Analytics events that the service wants recorded, each handed out once.
+SCRIPT(getEventsToRecord) {
+  const auto events = player.JsonValue("eventsToRecord", Json::array(), Writer::Hidden);
+  player.RemoveValue("eventsToRecord", Writer::Hidden);
+  return {{"events", events}};
+}
+
+SCRIPT(onUnlockItems) {
+  const auto& ids = arguments.at("unlockIds");
+  if (ids.size() > 500) Refuse(BackendCode::InvalidParams, "too many items");
+  Json unlocked = Json::array();
+  for (auto& id : ids) {  // one that the catalogue no longer knows must not hold up the others
+    const auto* item = player.Data().CatalogItem(id);
+    if (!item || item->value("ItemClass", "") != "Unlockable" || item->contains("VirtualCurrencyPrices")) continue;
+    if (!player.Owns(id)) player.Grant(id);
+    unlocked.push_back(id);
+  }
+  return {{"unlocked", std::move(unlocked)}};
+}
+
+SCRIPT(onResetUser) {
+  if (!player.HasTag("Debug")) Refuse(BackendCode::NotAllowed, "Only for test players");
+  player.Begin();
+  return Json::object();
+}
+
+SCRIPT(onSendTestNotification) { return {{"sent", true}}; }
+}

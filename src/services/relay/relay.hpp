@@ -1,0 +1,71 @@
+#pragma once
+#include <list>
+#include <unordered_map>
+
+#include "services/relay/words.hpp"
+
+namespace services {
+// A player's connection, as the relay sees it.
+class RelayLine {
+ public:
+  virtual ~RelayLine() = default;
+  virtual void Send(const std::string& message) = 0;
+  virtual void Close() = 0;  // the relay has forgotten it already
+};
+
+// The rooms in which players meet, and who hears what. It knows neither sockets nor a clock: seconds come from outside.
+class Relay {
+ public:
+  using PlayerOf = std::function<std::string(const std::string& ticket)>;  // empty for a ticket that isn't valid
+  explicit Relay(PlayerOf playerOf) : playerOf(std::move(playerOf)) {}
+
+  void Came(RelayLine& line, double now);
+  void Heard(RelayLine& line, std::string_view message, double now);
+  void Lost(RelayLine& line);
+  void DropSilent(double now);  // to be called a few times a second
+  size_t Lines() const { return guests.size(); }
+  size_t Rooms() const { return rooms.size(); }
+
+ private:
+  struct Room;
+  struct Guest {
+    RelayLine& line;
+    double came, heard;
+    double credit;  // runs out for who sends a flood
+    std::string process{};
+    RelayPlayer player{};
+    Room* room = nullptr;
+    Json sought{};  // the properties of a room that it found none of
+  };
+  struct Room {
+    RelayRoom state;  // without its players
+    std::vector<Guest*> guests{};
+    std::vector<std::pair<std::string, std::string>> places{};  // player and process: who may enter when it is closed
+    int lastNumber = 0;
+  };
+
+  bool Obey(Guest& guest, RelayWord word, std::string_view body);  // false for nonsense
+  bool Login(Guest& guest, const RelayLogin& login);
+  void Create(Guest& guest, const RelayRoom& wanted);
+  void Join(Guest& guest, const std::string& name);
+  void JoinRandom(Guest& guest, const Json& wanted);
+  bool ChangePlayer(Guest& guest, const Json& properties);
+  void ChangeRoom(Guest& guest, const RelayRoom& wanted);
+  void Pass(Guest& guest, std::string_view event);
+
+  Room* Find(const std::string& name);
+  Room* FindOpen(const Json& properties);
+  void Enter(Guest& guest, Room& room, bool created = false);
+  void Leave(Guest& guest, bool forGood);
+  void Drop(Guest& guest);
+  void Refuse(Guest& guest, RelayWord asked, RelayFailure code);
+  static void TellOthers(const Guest& guest, const std::string& message);
+
+  PlayerOf playerOf;
+  std::unordered_map<const RelayLine*, Guest> guests;
+  std::unordered_map<std::string, Guest*> players;
+  std::list<Room> rooms;  // the oldest first, so that nobody waits longest
+  std::unordered_map<std::string, std::list<Room>::iterator> names;
+  double lastLook = 0;
+};
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include <memory>
+
+#include "services/relay/relay.hpp"
+
+namespace services {
+// The relay at work, on one thread. It listens on the loopback address only: a proxy with TLS stands before it when it
+// serves the world.
+class RelayServer {
+ public:
+  explicit RelayServer(Relay::PlayerOf playerOf);
+  ~RelayServer();
+  uint16_t Port() const;
+  void Run(double patience);  // until nobody has been there for so many seconds
+  void Stop();                // from any thread
+
+ private:
+  struct Impl;
+  std::unique_ptr<Impl> impl;
+};
+}

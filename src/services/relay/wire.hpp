@@ -1,0 +1,25 @@
+#pragma once
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "base/namespace.hpp"
+
+namespace services {
+// The way from a game to the relay and back; whole messages in order, without waiting.
+class RelayWire {
+ public:
+  virtual ~RelayWire() = default;
+  virtual void Send(const std::string& message) = 0;
+  virtual std::optional<std::string> Next() = 0;
+  virtual bool Broken() = 0;  // and all that came before has been taken
+};
+using WireMaker = std::function<std::unique_ptr<RelayWire>()>;
+
+// A socket to the relay whose port stands in this folder, the back end's; nobody is there without the file.
+std::unique_ptr<RelayWire> OpenRelayWire();
+void SetRelayFolder(const std::filesystem::path& folder);
+std::filesystem::path RelayPortFile(const std::filesystem::path& folder);
+}

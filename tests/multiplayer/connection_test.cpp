@@ -1,0 +1,158 @@
+#include "app/AppController.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "multiplayer/Awaited.hpp"
+#include "multiplayer/ConnectionManager.hpp"
+#include "multiplayer/MultiplayerNotifications.hpp"
+#include "tests/engine/run.hpp"
+#include "tests/services/test_relay.hpp"
+
+namespace cribbage {
+using services::RelayValue;
+
+TEST(RoomNames, SayKindAndId) {
+  struct Row {
+    const char *name, *id;
+    MultiplayerRoomType type;
+  };
+  for (auto& row : {Row{"Common-4821", "4821", MultiplayerRoomType::Private},
+                    {"Public-1000", "1000", MultiplayerRoomType::Public},
+                    {"Other-1-2", "1", MultiplayerRoomType::Unknown},
+                    {"Common", "", MultiplayerRoomType::Private}}) {
+    EXPECT_EQ(RoomNameService::GetRoomID(row.name), row.id);
+    EXPECT_EQ(RoomNameService::GetRoomType(row.name), row.type) << row.name;
+  }
+  EXPECT_THROW(RoomNameService::GetFullRoomName(MultiplayerRoomType::Unknown, "1"), std::out_of_range);
+}
+
+// This device's player Me, and a friend who comes and goes by hand.
+struct Connection : testing::Test, engine::Living {
+  services::TestRelay relay;
+  services::RelayClient friendly{relay.MakeWire()};
+  std::vector<std::string> heard;
+  std::string Heard() { return fmt::format("{}", fmt::join(std::exchange(heard, {}), ", ")); }
+
+  void SetUp() override {
+    engine::TheClock().Set({});
+    (new AppController)->Initialize().Forget();
+    OnlineAccount::SessionTicket = "of Me";
+    ConnectionManager::makeWire = relay.MakeWire();
+    const auto note = [this](engine::Signal<>& signal, const char* what) {
+      signal.Add(*this, [this, what] { heard.push_back(what); });
+    };
+    note(ConnectionManager::OnReadyToJoinRooms, "ready");
+    note(ConnectionManager::OnDisconnectedWhileInRoom, "disconnected");
+    note(ConnectionManager::OnRoomConnectionRestored, "restored");
+    note(ConnectionManager::OnRoomLost, "lost");
+    note(ConnectionManager::OnPeerConnectedToTheRoom, "+peer");
+    note(ConnectionManager::OnOtherPeerDisconnectedFromTheRoom, "-peer");
+    ConnectionManager::OnEventReceived.Add(
+        *this, [this](int code, const RelayValue&) { heard.push_back("event " + std::to_string(code)); });
+    ConnectionManager::ConnectToPhoton();
+    friendly.Connect("of Friend");
+    Pass(.1);
+    EXPECT_EQ(Heard(), "ready");
+  }
+  void TearDown() override {
+    ConnectionManager::LeaveRoomConnectToMaster();
+    AppController::SetAciveGame({});
+    Pass(.1);
+    ConnectionManager::Instance().Owner().Destroy();
+    RunFor(2);
+  }
+  void Pass(double seconds) {
+    for (double t = 0; t < seconds; t += .05) {
+      relay.Work();
+      if (!friendIsFrozen) friendly.Poll();
+      engine::TheWorld().Step(.05);
+    }
+  }
+  MatchmakingResultDelegate Note() {
+    return [this](MatchmakingOutcome outcome, const std::string& reason) {
+      heard.push_back(std::string(Name(outcome)) + reason);
+    };
+  }
+  void MeetInPrivate() {
+    ConnectionManager::CreateFriendlyRoom("1234", Note());
+    Pass(.2);
+    EXPECT_EQ(Heard(), "Success");
+    friendly.JoinRoom("Common-1234");
+    Pass(.2);
+    EXPECT_EQ(Heard(), "") << "events wait for the table's scene";
+    ConnectionManager::PauseMessages(false);
+    Pass(.1);
+    EXPECT_EQ(Heard(), "+peer");
+    AppController::SetAciveGame(
+        GameBoard::BoardWithConfiguration(GameConfiguration::DefaultForMultiplayer(GameMode::Multiplayer, true)));
+  }
+  bool friendIsFrozen = false;
+};
+
+TEST_F(Connection, MeetsAFriendByRoomId) {
+  MeetInPrivate();
+  EXPECT_EQ(ConnectionManager::CurrentRoomID(), "1234");
+  EXPECT_EQ(ConnectionManager::CurrentRoomType(), MultiplayerRoomType::Private);
+  EXPECT_EQ(ConnectionManager::TypeByOwner(), MultiplayerTypeByOwner::Host);
+  auto& room = ConnectionManager::RoomGameService();
+  EXPECT_TRUE(room.IsRoomFull());
+  room.SetCurrentPlayerIsReadyToStart();
+  EXPECT_FALSE(room.IsReadyToStart());
+  friendly.SetPlayerProperties({{"ReadyToStart", true}, {"Profile", R"({"Profile":{"_name":"Ann"}})"}});
+  Pass(.1);
+  EXPECT_TRUE(room.IsReadyToStart());
+  EXPECT_EQ(room.OpponentProfile()->Profile.name, "Ann");
+  room.OnGameStarting();
+  EXPECT_FALSE(room.IsReadyToStart());
+}
+
+TEST_F(Connection, FailsWithAReason) {
+  ConnectionManager::JoinToFriendlyRoom("9999", Note());
+  Pass(.2);
+  EXPECT_EQ(Heard(), "FailThere is no such room.");
+  friendly.CreateRoom("Common-1234", false);
+  Pass(.1);
+  ConnectionManager::CreateFriendlyRoom("1234", Note());
+  Pass(.2);
+  EXPECT_EQ(Heard(), "Success") << "another id is drawn";
+  EXPECT_NE(ConnectionManager::CurrentRoomID(), "1234");
+}
+
+TEST_F(Connection, ComesBackIntoTheGameAfterAnOutage) {
+  MeetInPrivate();
+  relay.CutAll();
+  Pass(.5);
+  EXPECT_EQ(Heard(), "disconnected");
+  friendly.Connect("of Friend");
+  Pass(1);
+  EXPECT_EQ(Heard(), "ready, lost") << "both were away: the room has ended";
+  EXPECT_FALSE(ConnectionManager::InRoom());
+}
+
+TEST_F(Connection, LeavesTheTableWhileMinimised) {
+  MeetInPrivate();
+  ConnectionManager::CloseRoom();
+  Pass(.1);
+  engine::TheWorld().SendPause(true);
+  Pass(5);
+  EXPECT_EQ(Heard(), "disconnected") << "nobody is at the table";
+  EXPECT_EQ(friendly.CurrentRoom()->players.size(), 1u);
+  engine::TheWorld().SendPause(false);
+  Pass(.3);
+  EXPECT_EQ(Heard(), "ready, restored");
+  EXPECT_EQ(friendly.CurrentRoom()->players.size(), 2u);
+  EXPECT_FALSE(ConnectionManager::IsMasterClient());
+  EXPECT_EQ(ConnectionManager::TypeByOwner(), MultiplayerTypeByOwner::Host) << "the seats stay";
+
+  ConnectionManager::CompleteGame();
+  Pass(.2);
+  EXPECT_EQ(friendly.CurrentRoom()->players.size(), 1u);
+}
+
+TEST_F(Connection, GivesWayToAnotherDeviceOfThePlayer) {
+  MeetInPrivate();
+  services::RelayClient other(relay.MakeWire());
+  other.Connect("of Me");
+  Pass(5);
+  EXPECT_EQ(Heard(), "disconnected, lost");
+  EXPECT_FALSE(ConnectionManager::IsConnected());
+}
+}

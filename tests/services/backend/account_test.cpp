@@ -1,0 +1,104 @@
+#include "services/backend/data.hpp"
+#include "tests/services/backend/backend.hpp"
+
+namespace services {
+TEST_F(BackendTest, ANewPlayerIsKnownAgainAfterARestart) {
+  const auto first = Login();
+  EXPECT_EQ(first["NewlyCreated"], true);
+  EXPECT_EQ(first["InfoResultPayload"]["UserData"]["leagueType"]["Value"], "Coal");
+  const auto account = Script("onClientLogin2");
+  EXPECT_EQ(account["UserVirtualCurrency"], Json::parse(R"({"CN": 150, "UN": 0, "ST": 0})"));
+  EXPECT_EQ(account["Statistics"]["experienceLevel"], 1);
+
+  Restart();
+  const auto again = Login();
+  EXPECT_EQ(again["NewlyCreated"], false);
+  EXPECT_EQ(again["PlayFabId"], first["PlayFabId"]);
+  EXPECT_EQ(Json(backend->PlayerOf(ticket)), first["PlayFabId"]);
+  EXPECT_NE(Login("tablet")["PlayFabId"], first["PlayFabId"]);
+}
+
+TEST_F(BackendTest, TheSameNumberIsCountedOnceAndGetsTheSameAnswer) {
+  Login();
+  const BackendRequest request{
+      .operation = "ExecuteCloudScript",
+      .arguments = Json::parse(
+          R"({"FunctionName": "onSyncClient", "FunctionParameter": {"stats": [{"key": "wins", "value": 2}]}})"),
+      .ticket = ticket,
+      .number = "1"};
+  const auto first = Ask(request);
+  EXPECT_EQ(first.result["FunctionResult"]["Statistics"]["wins"], 2);
+  Restart();
+  EXPECT_EQ(Ask(request).result, first.result);
+  EXPECT_EQ(Script("onSyncClient")["Statistics"]["wins"], 2);
+}
+
+TEST_F(BackendTest, ProgressNeverFallsButForTestPlayers) {
+  Login();
+  const auto sync = [&](const char* league, int medals) {
+    const auto progress = Script("onSyncClient", {{"progress", {{"leagueType", league}, {"leagueMedals", medals}}}});
+    return progress.is_object() ? progress["progress"]["leagueType"].get<std::string>() +
+                                      std::to_string(progress["progress"]["leagueMedals"].get<int>())
+                                : progress.get<std::string>();
+  };
+  EXPECT_EQ(sync("Bronze", 3), "Bronze3");
+  EXPECT_EQ(sync("Coal", 4), "Bronze3");
+  EXPECT_EQ(sync("Bronze", 2), "Bronze3");
+  EXPECT_EQ(sync("Silver", 0), "Silver0");
+  EXPECT_EQ(sync("Cardboard", 0), "InvalidParams");
+
+  const auto play = [&](int level, int points) {
+    Ask("UpdatePlayerStatistics", {{"Statistics",
+                                    {{{"StatisticName", "experiencePoints"}, {"Value", points}},
+                                     {{"StatisticName", "experienceLevel"}, {"Value", level}}}}});
+    const auto statistics = Script("onSyncClient")["Statistics"];
+    return std::pair<int, int>(statistics["experienceLevel"], statistics["experiencePoints"]);
+  };
+  EXPECT_EQ(play(3, 60), std::pair(3, 60));
+  EXPECT_EQ(play(3, 20), std::pair(3, 60));
+  EXPECT_EQ(play(4, 5), std::pair(4, 5));
+  EXPECT_EQ(play(2, 90), std::pair(4, 5));
+}
+
+TEST_F(BackendTest, ClientsChangeOnlyWhatIsTheirs) {
+  EXPECT_EQ(CodeOf(Ask("GetUserData")), "InvalidTicket");
+  Login();
+  EXPECT_EQ(CodeOf(Ask("UpdateUserData", {{"Data", {{"portrait", "fox"}}}})), "none");
+  EXPECT_EQ(CodeOf(Ask("UpdateUserData", {{"Data", {{"portrait", "owl"}, {"leagueType", "Uranium"}}}})), "NotAllowed");
+  const auto data = Ask("GetUserData").result["Data"];
+  EXPECT_EQ(data["portrait"]["Value"], "fox") << "all or nothing";
+  EXPECT_EQ(data["leagueType"]["Value"], "Coal");
+  Ask("UpdateUserData", {{"Data", {{"collectedChallenges", "[\"all\"]"}}}});
+  EXPECT_EQ(Script("onSyncClient")["progress"]["challenges"], Json::array()) << "scripts read no client's word";
+  EXPECT_EQ(Script("onResetUser"), "NotAllowed");
+  EXPECT_EQ(Script("onUnheardOf"), "InvalidParams");
+}
+
+TEST_F(BackendTest, EachFaultIsAnAnswerInTime) {
+  Login();
+  struct {
+    const char* fault;
+    const char* code;
+    double least, most;
+  } cases[] = {{"unreachable", "ConnectionError", 0, .1},  {"silent", "ConnectionError", 10, 10.1},
+               {"refusing", "ServiceUnavailable", 0, .1},  {"slow", "none", 2.5, 4.1},
+               {"replyLost", "ConnectionError", 10, 10.1}, {"nonsense", "none", 0, .1}};
+  for (auto& [fault, code, least, most] : cases) {
+    backend->SetFaults({FaultyCall::Parse(fault)});
+    const double start = engine::TheClock().Real();
+    EXPECT_EQ(CodeOf(Ask("GetUserData")), code) << fault;
+    const double took = engine::TheClock().Real() - start;
+    EXPECT_TRUE(took >= least && took <= most) << fault << " took " << took;
+  }
+  // The first reply is lost, the repeated request gets it; the work was done once.
+  backend->SetFaults({{.fault = BackendFault::ReplyLost, .call = "onSyncClient", .times = 1}});
+  EXPECT_EQ(Script("onSyncClient", Json::parse(R"({"stats": [{"key": "wins", "value": 1}]})"))["Statistics"]["wins"],
+            1);
+}
+
+TEST(BackendData, TheShippedFilesAgree) {
+  EXPECT_EQ(BackendData::Shipped().Problems(), std::vector<std::string>());
+  EXPECT_TRUE(ShippedTitleData()["version"].is_number());
+  EXPECT_TRUE(ShippedTitleData()["levelDefinitions"].is_string());
+}
+}

@@ -1,0 +1,303 @@
+#include <asio.hpp>
+
+#include "base/random.hpp"
+#include "base/temporary_folder.hpp"
+#include "engine/files.hpp"
+#include "services/relay/server.hpp"
+#include "tests/services/test_relay.hpp"
+
+namespace services {
+struct Player : RelayCallbacks {
+  Player(TestRelay& relay, std::string name) : client(relay.MakeWire()), name(std::move(name)) {
+    client.AddCallbackTarget(*this);
+    client.Connect("of " + this->name);
+  }
+  RelayClient client;
+  std::string name;
+  std::vector<std::string> heard;
+  void Note(const std::string& what) { heard.push_back(what); }
+  std::string Heard() { return fmt::format("{}", fmt::join(std::exchange(heard, {}), ", ")); }
+
+  void OnConnectedToMaster() override { Note("ready"); }
+  void OnDisconnected(RelayLoss why) override { Note(why == RelayLoss::Replaced ? "replaced" : "disconnected"); }
+  void OnCreatedRoom() override { Note("created"); }
+  void OnCreateRoomFailed(RelayFailure code, const std::string&) override { Note(std::string(Name(code))); }
+  void OnJoinedRoom() override { Note("joined " + client.CurrentRoom()->name); }
+  void OnJoinRoomFailed(RelayFailure code, const std::string&) override { Note(std::string(Name(code))); }
+  void OnJoinRandomFailed(RelayFailure code, const std::string&) override { Note(std::string(Name(code))); }
+  void OnLeftRoom() override { Note("left"); }
+  void OnPlayerEnteredRoom(const RelayPlayer& player) override { Note("+" + player.id); }
+  void OnPlayerLeftRoom(const RelayPlayer& player) override { Note("-" + player.id); }
+  void OnPlayerPropertiesUpdate(const RelayPlayer& player) override { Note(player.id + player.properties.dump()); }
+  void OnRoomPropertiesUpdate() override { Note("room"); }
+  void OnEvent(int, uint8_t code, const RelayValue& value) override {
+    const auto* text = std::get_if<std::string>(&value);
+    const auto* number = std::get_if<int32_t>(&value);
+    const auto* bytes = std::get_if<Bytes>(&value);
+    Note(fmt::format("{}:{}", code, text ? *text : number ? fmt::format("{}", *number) : bytes ? "bytes" : "nothing"));
+  }
+};
+
+struct RelayRooms : testing::Test {
+  const bool stepped = (engine::TheClock().Set({}), true);
+  TestRelay relay;
+  Player ann{relay, "Ann"}, bob{relay, "Bob"};
+  std::vector<Player*> polled{&ann, &bob};  // who is missing here is frozen
+  void Pass(double seconds = 0) {
+    for (int i = 0; i < 3 || seconds > 0; ++i, seconds -= .25) {
+      if (seconds > 0) engine::TheClock().Advance(.25);
+      relay.Work();
+      for (auto* player : polled) player->client.Poll();
+    }
+  }
+  void SetUp() override {
+    Pass();
+    ann.Heard(), bob.Heard();
+  }
+  void Meet() {
+    ann.client.CreateRoom("Common-1", false);
+    Pass();
+    bob.client.JoinRoom("Common-1");
+    Pass();
+    ann.Heard(), bob.Heard();
+  }
+};
+
+TEST_F(RelayRooms, TwoMeetByNameAndHearOfEachOther) {
+  ann.client.SetPlayerProperties({{"Profile", "A"}});
+  ann.client.CreateRoom("Common-1", false);
+  Pass();
+  EXPECT_EQ(ann.Heard(), "created, joined Common-1");
+  bob.client.CreateRoom("Common-1", false);
+  Pass();
+  EXPECT_EQ(bob.Heard(), "NameTaken");
+  bob.client.JoinRoom("Common-1");
+  Pass();
+  EXPECT_EQ(bob.Heard(), "joined Common-1");
+  EXPECT_EQ(bob.client.CurrentRoom()->players[0].properties["Profile"], "A");
+  EXPECT_TRUE(ann.client.IsMasterClient() && !bob.client.IsMasterClient());
+
+  bob.client.SetPlayerProperties({{"Ready", true}});
+  ann.client.RaiseEvent(2, std::string("move"));
+  ann.client.RaiseEvent(4, -7);
+  ann.client.RaiseEvent(7, Bytes{{"\0\xff", 2}});
+  ann.client.RaiseEvent(6, {});
+  Pass();
+  EXPECT_EQ(ann.Heard(), "+Bob, Bob{\"Ready\":true}");
+  EXPECT_EQ(bob.Heard(), "2:move, 4:-7, 7:bytes, 6:nothing");
+
+  Player carl(relay, "Carl");
+  polled.push_back(&carl);
+  Pass();
+  carl.client.JoinRoom("Common-1");
+  carl.client.JoinRoom("Common-2");
+  Pass();
+  EXPECT_EQ(carl.Heard(), "ready, NoSuchRoom") << "only the last wish is answered";
+  carl.client.JoinRoom("Common-1");
+  Pass();
+  EXPECT_EQ(carl.Heard(), "RoomFull");
+  ann.client.LeaveRoom();
+  Pass();
+  EXPECT_EQ(ann.Heard(), "left");
+  EXPECT_EQ(bob.Heard(), "-Ann");
+  EXPECT_TRUE(bob.client.IsMasterClient());
+  bob.client.Disconnect();
+  EXPECT_EQ(relay.relay.Rooms(), 0u);
+}
+
+TEST_F(RelayRooms, WhoSeekAtOnceFindEachOther) {
+  const Json title{{"TitleId", "T"}};
+  ann.client.JoinRandomRoom(title);
+  bob.client.JoinRandomRoom(title);
+  Pass();
+  EXPECT_EQ(ann.Heard(), "NoneFound");
+  ann.client.CreateRoom("Public-1", true, title);
+  bob.client.CreateRoom("Public-2", true, title);
+  Pass();
+  EXPECT_EQ(ann.Heard(), "created, joined Public-1, +Bob");
+  EXPECT_EQ(bob.Heard(), "NoneFound, joined Public-1");
+
+  ann.client.LeaveRoom();
+  ann.client.JoinRandomRoom({{"TitleId", "other"}});
+  Pass();
+  EXPECT_EQ(ann.Heard(), "NoneFound");
+  bob.client.SetRoomVisible(false);
+  Pass();
+  ann.client.JoinRandomRoom(title);
+  Pass();
+  EXPECT_EQ(ann.Heard(), "NoneFound");
+}
+
+TEST_F(RelayRooms, ASilentGameIsGoneAndMayComeBack) {
+  Meet();
+  ann.client.CloseRoom();
+  Pass();
+  polled = {&ann};
+  Pass(2.5);
+  EXPECT_EQ(ann.Heard(), "");
+  Pass(1);
+  EXPECT_EQ(ann.Heard(), "-Bob");
+  polled = {&ann, &bob};
+  Pass();
+  EXPECT_EQ(bob.Heard(), "room, disconnected");
+  bob.client.Connect("of Bob");
+  Pass();
+  bob.client.JoinRoom("Common-1");
+  Pass();
+  EXPECT_EQ(bob.Heard(), "ready, joined Common-1");
+  EXPECT_EQ(ann.Heard(), "+Bob");
+
+  bob.client.LeaveRoom();
+  bob.client.JoinRoom("Common-1");
+  Pass();
+  EXPECT_EQ(bob.Heard(), "RoomClosed") << "who left on purpose has no board any more";
+}
+
+TEST_F(RelayRooms, EventsWaitWhilePausedButTheConnectionStays) {
+  Meet();
+  bob.client.SetPaused(true);
+  ann.client.RaiseEvent(2, std::string("one"));
+  Pass(5);
+  ann.client.RaiseEvent(2, std::string("two"));
+  Pass();
+  EXPECT_EQ(bob.Heard(), "");
+  bob.client.SetPaused(false);
+  Pass();
+  EXPECT_EQ(bob.Heard(), "2:one, 2:two");
+  EXPECT_EQ(ann.Heard(), "");
+}
+
+TEST_F(RelayRooms, ANewLoginEndsTheOneBefore) {
+  Meet();
+  Player again(relay, "Bob");
+  polled.push_back(&again);
+  Pass();
+  EXPECT_EQ(bob.Heard(), "replaced");
+  again.client.JoinRoom("Common-1");
+  Pass();
+  EXPECT_EQ(ann.Heard(), "-Bob, +Bob");
+}
+
+TEST_F(RelayRooms, ALostRelayIsNoticed) {
+  Meet();
+  for (int i = 0; i < 20; ++i) {
+    engine::TheClock().Advance(.25);
+    ann.client.Poll();
+  }
+  EXPECT_EQ(ann.Heard(), "disconnected");
+  EXPECT_FALSE(ann.client.IsConnected() || ann.client.InRoom());
+}
+
+TEST_F(RelayRooms, DropWhoSendsNonsense) {
+  const std::string login = R"(l{"ticket":"of Eve","process":"1"})", large(9000, 'x');
+  const std::vector<std::string> nonsense[] = {
+      {""},
+      {"?"},
+      {"l"},
+      {R"(l{"ticket":"stolen"})"},
+      {R"(c{"name":"early"})"},
+      {login, login},
+      {login, "c"},
+      {login, "c[]"},
+      {login, R"(c{"name":""})"},
+      {login, R"(c{"name":7})"},
+      {login, R"(c{"name":")" + large.substr(0, 70) + R"("})"},
+      {login, R"(r{"properties":[1]})"},
+      {login, R"(P{"properties":{"Profile":")" + large + R"("}})"},
+      {login, "e"},
+      {login, "J{}"},
+      std::vector<std::string>(300, "p"),
+      {login, std::string(kMostMessage, 'e'), std::string(kMostMessage, 'e'), std::string(kMostMessage, 'e'),
+       std::string(kMostMessage, 'e')},
+  };
+  for (auto& messages : nonsense) {
+    const size_t before = relay.relay.Lines();
+    TestRelay::Wire wire(relay);
+    for (auto& message : messages) wire.Send(message);
+    relay.Work();
+    while (wire.Next()) {
+    }
+    EXPECT_TRUE(wire.Broken()) << messages[0].substr(0, 60) << " ... " << messages.back().substr(0, 60);
+    EXPECT_EQ(relay.relay.Lines(), before);
+  }
+  TestRelay::Wire silent(relay);
+  for (int i = 0; i < 6; ++i) {
+    silent.Send("p");
+    Pass(1);
+  }
+  while (silent.Next()) {
+  }
+  EXPECT_TRUE(silent.Broken()) << "it never showed a ticket";
+  EXPECT_EQ(ann.Heard(), "");
+  EXPECT_TRUE(ann.client.IsConnectedAndReady());
+}
+
+TEST(RelaySockets, SurviveHostileClients) {
+  RelayServer server([](const std::string& ticket) { return ticket; });
+  std::thread running([&] { server.Run(60); });
+  const auto port = server.Port();
+  const auto openWire = [&] {
+    const base::TemporaryFolder folder;
+    engine::WriteFile(RelayPortFile(folder.path), std::to_string(port));
+    SetRelayFolder(folder.path);
+    return OpenRelayWire();
+  };
+  const auto waitFor = [](auto condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!condition() && std::chrono::steady_clock::now() < end)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return condition();
+  };
+  RelayClient ann(openWire), bob(openWire);
+  const auto poll = [&] { ann.Poll(), bob.Poll(); };
+  ann.Connect("Ann"), bob.Connect("Bob");
+  ASSERT_TRUE(waitFor([&] { return poll(), ann.IsConnectedAndReady() && bob.IsConnectedAndReady(); }));
+  ann.CreateRoom("Common-1", false);
+  ASSERT_TRUE(waitFor([&] { return poll(), ann.InRoom(); }));
+  bob.JoinRoom("Common-1");
+  ASSERT_TRUE(waitFor([&] { return poll(), bob.InRoom(); }));
+
+  asio::io_context context;
+  const auto connect = [&] {
+    asio::ip::tcp::socket socket(context);
+    socket.connect({asio::ip::address_v4::loopback(), port});
+    return socket;
+  };
+  const auto ended = [&](asio::ip::tcp::socket& socket) {
+    socket.non_blocking(true);
+    return waitFor([&] {
+      char buffer[4096];
+      std::error_code error;
+      while (socket.read_some(asio::buffer(buffer), error), !error) {
+      }
+      return error != asio::error::would_block;
+    });
+  };
+  Random random(1);
+  for (int i = 0; i < 50; ++i) {
+    auto socket = connect();
+    std::string noise(size_t(random.Range(4, 2000)), 0);
+    for (auto& letter : noise) letter = char(random.Next());
+    std::error_code gone;
+    asio::write(socket, asio::buffer(noise), gone);
+    if (i % 2) EXPECT_TRUE(ended(socket)) << i;  // else it is cut off in the middle of a message
+  }
+  auto flood = connect();
+  flood.non_blocking(true);
+  asio::error_code error;
+  const auto pings = Framed("p") + Framed("p");
+  EXPECT_TRUE(waitFor(
+      [&] { return flood.write_some(asio::buffer(pings), error), error && error != asio::error::would_block; }));
+
+  poll();
+  ann.RaiseEvent(2, std::string("still here"));
+  struct Ear : RelayCallbacks {
+    bool heard = false;
+    void OnEvent(int, uint8_t, const RelayValue& value) override { heard = value == RelayValue("still here"); }
+  } ear;
+  bob.AddCallbackTarget(ear);
+  EXPECT_TRUE(waitFor([&] { return poll(), ear.heard; }));
+  server.Stop();
+  running.join();
+}
+}

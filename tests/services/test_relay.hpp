@@ -1,0 +1,64 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "engine/time.hpp"
+#include "services/relay/client.hpp"
+#include "services/relay/relay.hpp"
+
+namespace services {
+// A relay in this process, on the game's clock. The ticket of a player named Ann is "of Ann".
+class TestRelay {
+ public:
+  Relay relay{[](const std::string& ticket) { return ticket.starts_with("of ") ? ticket.substr(3) : ""; }};
+
+  class Wire : public RelayWire {
+   public:
+    explicit Wire(TestRelay& at) : at(at) {
+      at.relay.Came(line, engine::TheClock().SinceStart());
+      at.wires.push_back(this);
+    }
+    ~Wire() override {
+      std::erase(at.wires, this);
+      at.relay.Lost(line);
+    }
+    void Send(const std::string& message) override { toRelay.push_back(message); }
+    std::optional<std::string> Next() override {
+      if (toGame.empty()) return std::nullopt;
+      auto message = std::move(toGame.front());
+      toGame.pop_front();
+      return message;
+    }
+    bool Broken() override { return closed && toGame.empty(); }
+
+   private:
+    friend class TestRelay;
+    struct Line : RelayLine {
+      explicit Line(Wire& wire) : wire(wire) {}
+      void Send(const std::string& message) override { wire.toGame.push_back(message); }
+      void Close() override { wire.closed = true; }
+      Wire& wire;
+    } line{*this};
+    TestRelay& at;
+    std::deque<std::string> toGame, toRelay;
+    bool closed = false;
+  };
+  WireMaker MakeWire() {
+    return [this] { return std::make_unique<Wire>(*this); };
+  }
+
+  // Whatever is on its way arrives.
+  void Work() {
+    const double now = engine::TheClock().SinceStart();
+    for (size_t i = 0; i < wires.size(); ++i)
+      for (auto messages = std::exchange(wires[i]->toRelay, {}); auto& message : messages)
+        relay.Heard(wires[i]->line, message, now);
+    relay.DropSilent(now);
+  }
+  void CutAll() {
+    for (auto* wire : wires) relay.Lost(wire->line), wire->closed = true;
+  }
+
+ private:
+  std::vector<Wire*> wires;
+};
+}
