@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/layoutcheck.hpp"
+#include "engine/living.hpp"
 #include "engine/place.hpp"
 
 namespace engine {
