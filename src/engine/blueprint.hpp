@@ -25,6 +25,7 @@ struct Blueprint {
 
   Blueprint* Find(std::string_view path, bool* twice = nullptr);  // the nearest below, as Object::Find
 };
-const Blueprint& Load(const std::string& view);  // throws for an unknown one
+const Blueprint& Load(const std::string& view);    // throws for an unknown one
+const std::vector<std::string>& ViewsOfOneName();  // a finding for each but the first
 const std::map<std::string, ComponentMaker>& ComponentTypes();
 }

@@ -170,7 +170,9 @@ static void PlayToEnd(const Blueprint& from) {
 }
 
 std::vector<std::string> CheckedViews(const std::string& only) {
-  if (!only.empty()) return Load(only), std::vector{only};
+  if (!only.empty() && Load(only).part)
+    throw std::invalid_argument(only + " is a part of views: it is checked in each of them");
+  if (!only.empty()) return {only};
   std::vector<std::string> names;
   for (auto& name : ViewNames())
     if (!Load(name).part) names.push_back(name);
@@ -192,6 +194,7 @@ static void CheckCanvases(const Blueprint& b, bool inside) {
 }
 
 static std::string CheckView(const std::string& name) {
+  Log::SetListener([](auto...) {}, LogKind::Error);  // only findings are told
   Findings findings;
   const Blueprint& blueprint = Load(name);
   Builder().Run(blueprint);
@@ -206,7 +209,8 @@ static std::string CheckView(const std::string& name) {
 std::vector<std::string> CheckViews(const std::string& only) {
   Findings reading;
   const auto names = CheckedViews(only);
-  std::vector<std::string> faults = reading.all;
+  std::vector<std::string> faults = ViewsOfOneName();
+  faults.insert(faults.end(), reading.all.begin(), reading.all.end());
   InProcesses(
       names, [&](size_t i) { return CheckView(names[i]); },
       [&](size_t, const std::string& line) {

@@ -2,6 +2,7 @@
 
 #include <malloc.h>
 
+#include "base/log.hpp"
 #include "engine/blueprint.hpp"
 #include "engine/check.hpp"
 #include "engine/childrun.hpp"
@@ -34,7 +35,6 @@ Object& ShowSample(const std::string& view) {
 
 // What stands in windows of its own is brought into sight, one window after the other.
 static void LookThrough(const Object& root, const std::function<void()>& look) {
-  look();
   for (auto* scroll : root.GetAllInChildren<Scroll>()) {
     const Vec room = scroll->Room(), size = scroll->Owner().Size();
     const int most = 4,
@@ -53,18 +53,23 @@ static void DrawPlainly() {
   for (auto& [name, surface] : TheTheme().surfaces) surface.grain.clear(), surface.shadow = 0, surface.glow = {};
 }
 
-static void CheckOn(const Device& device, const std::string& view, const std::function<void(std::string)>& hear) {
-  auto inset = device.inset;
-  for (float& side : inset) side /= 2;
-  Sketch sketch(device.width / 2, device.height / 2, inset);
+// Looks early, because notices go by themselves, and again when what comes late has come.
+static void CheckOn(const Device& device, const std::string& view, Sketch& sketch,
+                    const std::function<void(std::string)>& hear) {
+  sketch.Use(device);
   Origins::Keep();
   const Ref<Object> backdrop(Open("Backdrop")), root(ShowSample(view));
-  for (int i = 0; i < 24; ++i) TheWorld().Step(.05);
-  if (!root) return;  // it has led on to another scene
-  LookThrough(*root, [&] {
+  const auto look = [&] {
     for (auto& [object, what, measures] : Glance(sketch, *root, device))
       hear(fmt::format("{}\t{}\t{}", Origins::Finding(*object, what), measures, device.name));
-  });
+  };
+  std::vector<DrawCommand> seen;
+  for (const double seconds : {1.2, 1.4}) {
+    for (double t = 0; t < seconds; t += .05) TheWorld().Step(.05);
+    if (!root) return;  // it has led on to another scene
+    if (auto now = sketch.Commands(); std::exchange(seen, now) != now) look();
+  }
+  LookThrough(*root, look);
   if (root) root->Destroy();
   if (backdrop) backdrop->Destroy();
   TheWorld().Step(0);
@@ -79,11 +84,17 @@ static std::string CheckView(const LayoutRun& run) {
   mallopt(M_MMAP_THRESHOLD, 256 << 20), mallopt(M_TRIM_THRESHOLD, 256 << 20);  // fresh memory costs more than drawing
   DrawPlainly();
   WorkAlone();
+  Sketch sketch;
   std::vector<std::string> found;
-  for (auto* device : run.devices)
-    CheckOn(*device, run.view, [&](std::string line) {
-      if (std::find(found.begin(), found.end(), line) == found.end()) found.push_back(std::move(line));
-    });
+  const auto hear = [&](std::string line) {
+    if (std::find(found.begin(), found.end(), line) == found.end()) found.push_back(std::move(line));
+  };
+  Log::SetListener(  // a picture that doesn't exist, above all
+      [&](auto, const std::string& line) {
+        if (line.find(": drawing: ") != line.npos) hear(fmt::format("{}:1: {}", *Load(run.view).where.file, line));
+      },
+      LogKind::Error);
+  for (auto* device : run.devices) CheckOn(*device, run.view, sketch, hear);
   return fmt::format("{}", fmt::join(found, "\n"));
 }
 

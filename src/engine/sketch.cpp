@@ -1,17 +1,30 @@
 #include "engine/sketch.hpp"
 
+#include "engine/layoutcheck.hpp"
 #include "engine/screen.hpp"
 
 namespace engine {
-Sketch::Sketch(int width, int height, const std::array<float, 4>& inset)
-    : easel(MakeSoftwareEasel(PixelBox{0, 0, width, height})),
-      list([this](Bitmap bitmap) { return easel->Upload(std::move(bitmap)); }) {
-  TheScreen().Resize(width, height, inset);
+Sketch::Sketch() : list([this](Bitmap bitmap) { return easel->Upload(std::move(bitmap)); }) {}
+
+// One scale for all, so that what was drawn for one device serves the others.
+void Sketch::Use(const Device& device) {
+  constexpr float kScale = .5f;
+  TheScreen().Resize(device.width, device.height, device.inset);
+  auto inset = TheScreen().Inset();
+  for (float& side : inset) side *= kScale;
+  const Vec size = TheScreen().Size() * kScale;
+  easel = MakeSoftwareEasel(PixelBox{0, 0, int(size.x), int(size.y)});
+  TheScreen().Resize(int(size.x), int(size.y), inset);
+}
+
+std::vector<DrawCommand> Sketch::Commands() {
+  list.Restart();
+  TheScreen().Draw(list);
+  return list.commands;
 }
 Bitmap Sketch::Draw() {
   easel->Forget();
-  list.Restart();
-  TheScreen().Draw(list);
+  Commands();
   easel->Show(list);
   return easel->Capture();
 }

@@ -2,11 +2,15 @@
 #include "engine/easel.hpp"
 
 namespace engine {
-// Draws what TheScreen() shows into memory, without a window.
+struct Device;
+
+// Draws what TheScreen() shows into memory, without a window and small, but with as many units as on that device.
 class Sketch {
  public:
-  Sketch(int width, int height, const std::array<float, 4>& inset);
+  Sketch();
+  void Use(const Device& device);
   Bitmap Draw();
+  std::vector<DrawCommand> Commands();  // equal ones draw the same
 
  private:
   std::unique_ptr<Easel> easel;

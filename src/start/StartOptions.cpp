@@ -79,7 +79,7 @@ static engine::Routine ShowView(std::string view) {
   co_await engine::Until([&] { return engine::TheWorld().IsLoaded(scene); });
   for (;;) {
     const engine::Ref<engine::Object> root(engine::ShowSample(view));
-    co_await engine::Until([&] { return !root || root->Children().empty(); });
+    co_await engine::Until([&] { return !root || root->Children().front()->Children().empty(); });
     co_await engine::Seconds(.5);
     if (root) root->Destroy();
   }

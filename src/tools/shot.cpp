@@ -1,4 +1,5 @@
 #include "engine/check.hpp"
+#include "engine/childrun.hpp"
 #include "engine/layoutcheck.hpp"
 #include "engine/screen.hpp"
 #include "engine/template.hpp"
@@ -24,12 +25,23 @@ COMMAND(shot, "shot VIEW OUT.png [--size WxH] [--at SECONDS] [--inset LEFT] [--d
   return 0;
 }
 
-COMMAND(check, "check views|layout [NAME]",
-        "plays every template and names what is wrong in it, or what doesn't fit on the screen") {
-  const bool views = arguments.Count() > 0 && arguments[0] == "views";
-  if (arguments.Count() < 1 || (!views && arguments[0] != "layout")) throw tools::UsageError("What is to be checked?");
-  const std::string only = arguments.Count() > 1 ? arguments[1] : "";
-  const auto faults = views ? CheckViews(only) : CheckLayout(only);
-  for (auto& fault : faults) fmt::print("{}\n", fault);
+COMMAND(check, "check [views|layout] [NAME]",
+        "plays every template and names what is wrong in it, and what a player couldn't read, reach or leave") {
+  const std::string kind = arguments.Count() > 0 ? arguments[0] : "";
+  const bool views = kind != "layout", layout = kind != "views", both = views && layout;
+  const size_t next = both ? 0 : 1;
+  const std::string only = arguments.Count() > next ? arguments[next] : "";
+  std::string faults;
+  const auto lines = [](const std::vector<std::string>& all) {
+    return all.empty() ? "" : fmt::format("{}\n", fmt::join(all, "\n"));
+  };
+  if (both) {  // side by side
+    ChildRun played([&] { return lines(CheckViews(only)); });
+    const std::string seen = lines(CheckLayout(only));
+    faults = played.Result() + seen;
+  } else {
+    faults = lines(views ? CheckViews(only) : CheckLayout(only));
+  }
+  fmt::print("{}", faults);
   return faults.empty() ? 0 : 1;
 }
