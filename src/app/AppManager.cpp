@@ -4,12 +4,14 @@
 #include "app/StorageManager.hpp"
 #include "app/assets/GameAssetData.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "services/analytics/local_analytics.hpp"
 #include "services/device.hpp"
 
 namespace cribbage {
 engine::Task<> AppManager::Initialize() {
   auto& device = services::TheDevice();
   for (auto& problem : FromJson(AppSettings::Get("device"), device.facts)) LogError("settings.json device{}", problem);
+  services::LocalAnalytics::campaign = AppSettings::Text("installCampaign");
   // The operating system's word on the network comes a little later, as on a phone.
   engine::PostToMain([&device] { device.Report(Parse<services::Reachability>(AppSettings::Text("reachability"))); });
   return engine::Finished();

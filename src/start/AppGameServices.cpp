@@ -22,7 +22,7 @@
 #include "store/ClubSubscriptionManager.hpp"
 #include "table/TutorialController.hpp"
 
-// FIXME: the best hand, the score actions and deviated first moves are reported to nobody yet.
+// FIXME: the best hand and deviated first moves are reported to nobody yet.
 namespace cribbage {
 void AppGameServices::Install() {
   static auto& services = *new AppGameServices;
@@ -81,7 +81,13 @@ void AppGameServices::RecordRound(const RoundRecord& r) {
   StatisticsManager::RecordRound(r.gameMode, r.difficulty, r.playPoints, r.cribPoints, r.handPoints, r.hadCrib);
 }
 void AppGameServices::UpdatePlayerSkill(const GameBoard& board) { ZentoSkillHelper::UpdatePlayerSkill(board); }
-void AppGameServices::RecordGameStatistics(const GameBoard& board) { StatisticsManager::RecordGameStatistics(board); }
+void AppGameServices::RecordGameStatistics(const GameBoard& board) {
+  StatisticsManager::RecordGameStatistics(board);
+  AnalyticsManager::Log_Game_GameOver(board);
+}
+void AppGameServices::LogScoreActions(const ScoreActionStats& actions, const GameBoard& board) {
+  AnalyticsManager::Log_ScoreActions(actions, board);
+}
 bool AppGameServices::AddExperience(int64_t points) {
   bool leveledUp = false;
   LevelManager::AddExperience(points, [&](bool up, int64_t) { leveledUp = up; });

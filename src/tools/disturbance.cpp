@@ -6,6 +6,7 @@
 #include "base/random.hpp"
 #include "base/type_name.hpp"
 #include "engine/files.hpp"
+#include "services/analytics/local_analytics.hpp"
 #include "services/cloud_service.hpp"
 #include "services/internet.hpp"
 #include "start/StartApplicationLoadingQueue.hpp"
@@ -63,6 +64,12 @@ static std::string AnyStep() {
   return base::TypeName(*steps[size_t(Rng().Range(0, int(steps.size())))].StepType);
 }
 
+static std::string AnyAnalyticsFault() {
+  constexpr const char* faults[] = {"slow", "silent", "failing"};
+  const auto* service = services::LocalAnalytics::services[size_t(Rng().Range(0, 4))];
+  return fmt::format("{}:{}", service, faults[size_t(Rng().Range(0, 3))]);
+}
+
 Disturbance::Disturbance(uint64_t seed, const fs::path& data) {
   Rng().Seed(seed);
   internet = Draw();
@@ -71,9 +78,11 @@ Disturbance::Disturbance(uint64_t seed, const fs::path& data) {
   if (Rng().Range(0, 4) == 0) text += DamageOneFile(data);
   if (Rng().Range(0, 8) == 0) text += FillDisk();
   if (Rng().Range(0, 8) == 0) text += ", failing " + (step = AnyStep());
+  if (Rng().Range(0, 2) == 0) text += ", " + (analytics = AnyAnalyticsFault());
 }
 void Disturbance::DisturbServices() const {
   services::LocalInternet().SetFaults(internet.faults);
   services::LocalCloud().SetFaults(cloud.faults);
+  if (!analytics.empty()) services::LocalAnalytics::Disturb(analytics);
 }
 }

@@ -20,6 +20,6 @@ class Disturbance {
   };
   static Outage Draw();
   Outage internet, cloud;
-  std::string step, text;
+  std::string step, analytics, text;
 };
 }

@@ -58,11 +58,14 @@ static std::vector<std::string> ReportingMethods() {
   methods.erase(std::ranges::unique(methods).begin(), methods.end());
   return methods;
 }
+static bool IsListOfNames(const std::string& path) {
+  return path.starts_with("src/analytics/events/") || path.starts_with("src/analytics/providers/");
+}
 static std::set<std::string> WordsOfSources() {
   static const std::regex word(R"(\w+)");
   std::set<std::string> words;
   for (auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-    if (!entry.is_regular_file() || entry.path().string().starts_with("src/analytics/events/")) continue;
+    if (!entry.is_regular_file() || IsListOfNames(entry.path())) continue;
     const auto text = engine::ReadFile(entry.path()).value_or("");
     for (std::sregex_iterator at(text.begin(), text.end(), word), end; at != end; ++at) words.insert(at->str());
   }

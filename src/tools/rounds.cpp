@@ -16,8 +16,11 @@ namespace cribbage {
 namespace {
 class Visitor {
  public:
-  Visitor(const std::string& data, const std::string& mode, uint64_t seed) : card(mode + "Active/") {
-    StartOptions({"--offline", "--data", data, "--seed", std::to_string(seed)}).Apply();
+  Visitor(const std::string& data, const std::string& mode, uint64_t seed, const std::string& ill)
+      : card(mode + "Active/") {
+    std::vector<std::string> words{"--offline", "--data", data, "--seed", std::to_string(seed)};
+    if (!ill.empty()) words.insert(words.end(), {"--ill", ill});
+    StartOptions(words).Apply();
     engine::TheWorld().Load("Loading").Forget();
   }
   bool InLobby() const {
@@ -78,19 +81,21 @@ constexpr const char* kScreens[] = {"Lobby", "LeagueActive", "Table",      "Lobb
 }
 }
 
-COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills]",
+COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [--ill SERVICE:FAULT]",
         "goes lobby, opponent, game, game over, lobby; with --kills it is switched off on each of these screens") {
   using namespace cribbage;
   const long count = arguments.Number("--count", 50), seed = arguments.Number("--seed", 1);
   const bool kills = arguments.Flag("--kills");
+  const std::string ill = arguments.Option("--ill");
+  const TemporaryFolder folder;
+  const std::string data = arguments.Option("--data", folder.path);  // runs in the same folder add up
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   const std::string mode = arguments[0];
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);  // it is offline on purpose
-  const TemporaryFolder folder;
   for (long i = 0; kills && i < count; ++i) {
     const std::string screen = kScreens[size_t(i) % std::size(kScreens)];
     const auto found = engine::ChildRun([&] {
-                         Visitor visitor(folder.path, mode, uint64_t(seed + i));
+                         Visitor visitor(data, mode, uint64_t(seed + i), ill);
                          visitor.GoUntil([&] { return visitor.Shows("Lobby"); });
                          const bool resumes = AppManager::InProgressSavedGame();
                          visitor.GoUntil([&] { return visitor.Shows(screen); });
@@ -99,7 +104,7 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills]",
     fmt::print("{}, off at {}\n", found, screen);
   }
   if (!kills) {
-    Visitor visitor(folder.path, mode, uint64_t(seed));
+    Visitor visitor(data, mode, uint64_t(seed), ill);
     for (long i = 1; i <= count; ++i) {
       visitor.PlayOneRound();
       fmt::print("round {} after {:.0f} s\n", i, engine::TheClock().Now());

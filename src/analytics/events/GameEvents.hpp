@@ -11,7 +11,7 @@ struct GameEvents : EventPipeline {
   static void Log_CreatedGame(const GameBoard& board);
   static void Log_Game_NewConfig(const GameConfiguration& configuration);
   static void Log_Game_RoundOver(const GameBoard& board);
-  static void Log_Game_GameOver(const GameBoard& board);  // after the game was added to the statistics
+  static void Log_Game_GameOver(const GameBoard& board);  // by the end of every game itself, once
   static void Log_Game_Abandoned(std::string_view cause);
   static void Log_ScoreActions(const ScoreActionStats& actions, const GameBoard& board);
   static void GP_MarginOfVictory(int margin);

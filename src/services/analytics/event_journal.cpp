@@ -27,6 +27,7 @@ static std::unique_ptr<engine::Database> OpenJournal() {
   const auto file = engine::DataFolder() / kFile;
   const auto open = [&] {
     auto database = std::make_unique<engine::Database>(file);
+    database->Run("PRAGMA synchronous = OFF");  // no frame waits for the disk; a power cut may cost the journal
     database->Run(
         "CREATE TABLE IF NOT EXISTS events (id INTEGER PRIMARY KEY, time INTEGER, service TEXT, name TEXT, "
         "value REAL, parameters TEXT, method TEXT)");

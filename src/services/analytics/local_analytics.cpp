@@ -2,6 +2,7 @@
 
 #include <unicode/ucurr.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/guid.hpp"
@@ -16,6 +17,17 @@
 namespace services {
 std::map<std::string, LocalAnalytics::Faults> LocalAnalytics::faults;
 std::string LocalAnalytics::campaign;
+
+void LocalAnalytics::Disturb(const std::string& serviceAndFault) {
+  static const std::map<std::string, Faults> known{
+      {"slow", {.readyAfter = 5}}, {"silent", {.readyAfter = Never}}, {"failing", {.throwsEvery = 3}}};
+  const auto colon = serviceAndFault.find(':');
+  const auto service = serviceAndFault.substr(0, colon);
+  const auto fault = known.find(colon == std::string::npos ? "" : serviceAndFault.substr(colon + 1));
+  if (fault == known.end() || std::ranges::find(services, service) == std::end(services))
+    throw std::invalid_argument("no such disturbance: " + serviceAndFault);
+  faults[service] = fault->second;
+}
 
 namespace {
 // What all four have in common.

@@ -3,6 +3,7 @@
 #include "ads/ABTestReturnToLobbyOfferFrequency.hpp"
 #include "ads/AdManager.hpp"
 #include "ads/BonusRewardOffer.hpp"
+#include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "app/GameNotificationMove.hpp"
 #include "app/LocalUserSettings.hpp"
@@ -197,6 +198,7 @@ void GameController::EnableUndo() {
 void GameController::TriggerUndo() {
   board->showUndoFTUE = false;
   NotificationManager::PostNotification({}, Notifications::PowerupUsed, std::string("Undo"));
+  AnalyticsManager::Log_Powerup_Used(PowerupType::Undo);
   gameContainer->ClearHint();
   makeMove(board->GetUndoMove());
 }
@@ -205,6 +207,7 @@ void GameController::GameContainerRoundSummaryFinished(bool usedDoubler) {
   if (usedDoubler) {
     board->showPointDoublerFTUE = false;
     NotificationManager::PostNotification({}, Notifications::PowerupUsed, std::string("PointDoubler"));
+    AnalyticsManager::Log_Powerup_Used(PowerupType::PointDoubler);
     return makeMove(board->GetDoubleMove());
   }
   FinishRound();
@@ -216,6 +219,7 @@ void GameController::FinishRound() {
   const Ref<GameController> self(this);
   NetCheckerManager::CheckNetUpdateWithCallback([self](bool online) {
     const auto goOn = [self](bool displayed) {
+      AnalyticsManager::Log_AdAttempted(displayed, "Round over");
       if (self) self->StartRoutine(self->HandleNextStage());
       if (displayed) AdManager::PrepareInterstitial(false);
     };

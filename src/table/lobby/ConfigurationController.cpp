@@ -27,7 +27,7 @@ void ConfigurationController::Created() {
 
 void ConfigurationController::FirstFrame() {
   if (AppManager::SavedGame()) {
-    AnalyticsManager::Log_Game_Abandoned("New Game");
+    if (AppManager::InProgressSavedGame()) AnalyticsManager::Log_Game_Abandoned("New Game");
     AppManager::ClearSavedGame();
   }
   NotificationManager::PostNotification(Notifications::NewGameCreatedNotification);

@@ -1,6 +1,5 @@
 #include "table/lobby/GameOverController.hpp"
 
-#include "analytics/AnalyticsManager.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/SoundManager.hpp"
 #include "app/StorageManager.hpp"
@@ -76,7 +75,6 @@ void GameOverController::FirstFrame() {
     animator.Set("Bool-BonusTally", gameBoard->Statistics() && gameBoard->Statistics()->xpBonus > 0);
   }
   Continue();
-  AnalyticsManager::Log_Game_GameOver(*gameBoard);
 }
 void GameOverController::Continue() {
   if (auto* animator = Owner().Get<Machine>()) animator->Set("Trig-Continue");

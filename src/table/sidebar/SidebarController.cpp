@@ -68,7 +68,6 @@ void SidebarController::UserSelectedForfeit() {
   const Ptr<GameBoard> board = AppController::ActiveGame();
   if (!board) return UserSelectedMainMenu();
   AppController::ForfeitThroughTable(*board);
-  AnalyticsManager::Log_Game_GameOver(*board);
   ForfeitGameToMenu();
 }
 // The inventory is asked for again because the game may have earned something; its answer changes nothing here.
