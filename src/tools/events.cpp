@@ -2,6 +2,8 @@
 #include <iostream>
 #include <regex>
 
+#include "analytics/providers/DeltaDNAEventFactory.hpp"
+#include "analytics/providers/EventNames.hpp"
 #include "cloud/sdk/AnalyticsEventQueue.hpp"
 #include "cloud/sdk/StorageManager.hpp"
 #include "engine/files.hpp"
@@ -38,7 +40,7 @@ static void AddMakersEvents(Entries& entries) {
 
 static Json LineOf(const services::JournalEntry& entry) {
   Json line = {{"time", engine::ToIso(entry.time)}, {"service", entry.service}, {"name", entry.name}};
-  if (entry.value) line["value"] = *entry.value;
+  if (entry.value) line["value"] = base::ToJson(*entry.value);
   if (!entry.parameters.is_null()) line["parameters"] = entry.parameters;
   if (!entry.method.empty()) line["method"] = entry.method;
   return line;
@@ -81,16 +83,63 @@ static void PrintMissing(const Entries& entries) {
     else if (!sent.contains(method))
       fmt::print("{:45} sent nothing\n", method);
 }
+
+// What each service must have been told of a report, by its name there; none: it is not concerned.
+using Expectation = std::function<std::optional<std::string>(const services::JournalEntry& report)>;
+static std::vector<std::pair<std::string, Expectation>> Expectations() {
+  using cribbage::EventNames;
+  const auto by = [](const EventNames& names) {
+    return [&names](const services::JournalEntry& report) { return names.NameFor(report.name); };
+  };
+  return {{"Facebook", [](auto& report) { return std::optional(report.name); }},
+          {"AppsFlyer", by(EventNames::AppsFlyer())},
+          {"Corvane", by(EventNames::Corvane())},
+          {"DeltaDNA",
+           [factory = cribbage::DeltaDNAEventFactory()](auto& report) {
+             const auto event = factory.CreateEvent(report.name, report.parameters);
+             return event ? std::optional(event->Name) : std::nullopt;
+           }},
+          {"Firebase", by(EventNames::Firebase())}};
 }
 
-COMMAND(events, "events [WORD | missing] [--data FOLDER]",
-        "what the game reported, and what each service was told of it; or which reports are missing") {
+// From one start of the game to the next each service hears everything once and in order. Only the last events may be
+// missing: they were still held in memory when the game was killed.
+static bool PrintLosses(const Entries& entries) {
+  bool wrong = false;
+  for (auto& [service, expect] : Expectations()) {
+    std::vector<std::vector<std::string>> expected(1), told(1);
+    std::set<std::string> names;
+    for (auto& entry : entries) {
+      if (entry.method == "RecordLaunchEvent") expected.emplace_back(), told.emplace_back();
+      if (entry.service == service) told.back().push_back(entry.name);
+      if (entry.service != "game") continue;
+      if (const auto name = expect(entry)) expected.back().push_back(*name), names.insert(*name);
+    }
+    size_t all = 0, held = 0;
+    for (size_t run = 0; run < expected.size(); ++run) {
+      std::erase_if(told[run], [&](auto& name) { return !names.contains(name); });  // the services' own
+      const auto [missing, other] = std::ranges::mismatch(expected[run], told[run]);
+      all += expected[run].size(), held += size_t(expected[run].end() - missing);
+      if (other == told[run].end()) continue;
+      wrong = true;
+      fmt::print("{}, start {}: {} instead of {}\n", service, run, *other,
+                 missing == expected[run].end() ? "nothing" : *missing);
+    }
+    fmt::print("{:10} {:6} events, {} of them lost with the memory\n", service, all, held);
+  }
+  return wrong;
+}
+}
+
+COMMAND(events, "events [WORD | missing | check] [--data FOLDER]",
+        "what the game reported, and what each service was told; which reports are missing; whether all have arrived") {
   if (const auto folder = arguments.Option("--data"); !folder.empty()) engine::SetDataFolder(folder);
   auto entries = services::EventJournal::Read(engine::DataFolder());
   const std::string word = arguments.Count() ? arguments[0] : "";
   if (word == "missing") return tools::PrintMissing(entries), 0;
   tools::AddMakersEvents(entries);
   std::ranges::stable_sort(entries, {}, &services::JournalEntry::time);
+  if (word == "check") return tools::PrintLosses(entries) ? 1 : 0;
   for (auto& entry : entries)
     if (const auto line = tools::LineOf(entry).dump(); line.find(word) != line.npos) std::cout << line << "\n";
   return 0;

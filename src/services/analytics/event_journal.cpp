@@ -17,7 +17,7 @@ EventJournal::EventJournal()
       quitting(engine::TheWorld().quitting.Subscribe([this] { Save(); })) {}
 EventJournal::~EventJournal() = default;
 
-void EventJournal::Add(std::string service, std::string name, std::optional<double> value, Json parameters,
+void EventJournal::Add(std::string service, std::string name, std::optional<float> value, Json parameters,
                        std::string method) {
   unsaved.push_back({engine::TheClock().UtcNow(), std::move(service), std::move(name), value, std::move(parameters),
                      std::move(method)});
@@ -49,7 +49,7 @@ void EventJournal::Write(const std::vector<JournalEntry>& entries) {
   for (auto& entry : entries) {
     write.Run(int64_t(entry.time.time_since_epoch().count()), entry.service, entry.name,
               entry.parameters.is_null() ? std::string() : entry.parameters.dump(), entry.method);
-    if (entry.value) database->Run("UPDATE events SET value = ? WHERE id = last_insert_rowid()", *entry.value);
+    if (entry.value) database->Run("UPDATE events SET value = ? WHERE id = last_insert_rowid()", double{*entry.value});
   }
   all.Commit();
 }
@@ -68,7 +68,7 @@ std::vector<JournalEntry> EventJournal::Read(const std::filesystem::path& dataFo
     JournalEntry entry;
     entry.time = engine::Utc(std::chrono::milliseconds(rows.Integer(0)));
     entry.service = rows.Text(1), entry.name = rows.Text(2);
-    if (rows.IsReal(3)) entry.value = rows.Real(3);
+    if (rows.IsReal(3)) entry.value = float(rows.Real(3));
     if (auto parameters = ParseJson(rows.Text(4))) entry.parameters = std::move(*parameters);
     entry.method = rows.Text(5);
     entries.push_back(std::move(entry));

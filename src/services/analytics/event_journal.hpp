@@ -14,7 +14,7 @@ namespace services {
 struct JournalEntry {
   engine::Utc time{};
   std::string service, name;
-  std::optional<double> value;
+  std::optional<float> value;
   Json parameters;  // null for none
   std::string method;
 };
@@ -24,8 +24,7 @@ class EventJournal {
  public:
   EventJournal();
   ~EventJournal();
-  void Add(std::string service, std::string name, std::optional<double> value, Json parameters,
-           std::string method = {});
+  void Add(std::string service, std::string name, std::optional<float> value, Json parameters, std::string method = {});
   void Save();
   static std::vector<JournalEntry> Read(const std::filesystem::path& dataFolder);
 

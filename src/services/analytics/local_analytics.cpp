@@ -36,7 +36,7 @@ class LocalService {
   explicit LocalService(std::string name) : name(std::move(name)) {}
   bool IsReady() const { return engine::TheClock().Real() >= started + OwnFaults().readyAfter; }
   void Begin() { started = engine::TheClock().Real(); }
-  void Record(const std::string& event, std::optional<double> value, Json parameters) {
+  void Record(const std::string& event, std::optional<float> value, Json parameters) {
     if (const int every = OwnFaults().throwsEvery; every && ++calls % every == 0)
       throw std::runtime_error(name + " broke down");
     TheEventJournal().Add(name, event, value, std::move(parameters));
