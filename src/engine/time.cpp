@@ -34,8 +34,8 @@ void Clock::Set(Utc now) {
 }
 
 Utc Clock::UtcNow() const {
-  if (set) return base + Millis(real - baseReal);
-  return std::chrono::time_point_cast<milliseconds>(std::chrono::system_clock::now());
+  if (set) return ahead + base + Millis(real - baseReal);
+  return ahead + std::chrono::time_point_cast<milliseconds>(std::chrono::system_clock::now());
 }
 
 static std::chrono::seconds ZoneAt(Utc time) {

@@ -29,6 +29,9 @@ class Clock {
   void Set(Utc now);  // from now on UTC moves with real time only
   void SetZone(std::chrono::minutes offset) { zone = offset, zoneSet = true; }
   void Advance(double seconds);  // by one frame
+  // Moves UTC and local time for everybody who asks; process time stays.
+  void SetAhead(std::chrono::milliseconds by) { ahead = by; }
+  std::chrono::milliseconds Ahead() const { return ahead; }
 
  private:
   double game = 0, real = 0, delta = 0, realDelta = 0, scale = 1;
@@ -37,6 +40,7 @@ class Clock {
   Utc base{};
   double baseReal = 0;
   std::chrono::minutes zone{};
+  std::chrono::milliseconds ahead{};
   std::chrono::steady_clock::time_point started = std::chrono::steady_clock::now();
 };
 Clock& TheClock();

@@ -12,6 +12,7 @@
 #include "engine/preferences.hpp"
 #include "engine/template.hpp"
 #include "engine/world.hpp"
+#include "services/backend/backend.hpp"
 #include "services/cloud_service.hpp"
 #include "services/internet.hpp"
 #include "services/phone_sheet.hpp"
@@ -97,8 +98,10 @@ void StartOptions::Prepare() const {
   if (offline) {
     services::LocalInternet().SetFaults({.status = 503});
     services::LocalCloud().SetFaults({.hangsUp = true});
+    services::Backend::atStart.faults.push_back({services::BackendFault::Unreachable});
   }
   for (auto& [argument, value] : features) argument->apply(value);
+  services::LocalBackend();  // the game goes by its clock from the start
   if (!screen.empty()) OpenAtStart(screen);
   if (!view.empty()) engine::SharedHost().StartRoutine(ShowView(view));
   if (gameMode.empty()) return;

@@ -105,34 +105,40 @@ void Account::RaiseLeague(const std::string& type, int64_t medals) {
   SetValue("leagueMedals", std::to_string(std::clamp<int64_t>(medals, 0, 1000)));
 }
 
-// Uses of the same item gather in one instance; -1 uses never end.
+void Account::AddMedals(int64_t count) {
+  SetValue("leagueMedals", std::to_string(NumberValue("leagueMedals") + count));
+}
+
+void Collect(Json& instances, const Json& more) {
+  for (auto& one : more) {
+    const auto same = std::find_if(instances.begin(), instances.end(),
+                                   [&](auto& before) { return before["ItemInstanceId"] == one["ItemInstanceId"]; });
+    same == instances.end() ? instances.push_back(one) : void(*same = one);
+  }
+}
+
+// An item without "uses" is owned for ever, and once. One with 0 is gone when it has brought what it brings.
 Json Account::Grant(const std::string& item, const Paid& paid) {
   std::string catalog;
   const auto* entry = Data().CatalogItem(item, &catalog);
   if (!entry) Refuse(BackendCode::ItemNotFound, "There is no item " + item);
-  Json granted = Json::array();
   const int64_t uses = entry->value("uses", int64_t{-1});
-  std::string instance;
-  if (uses > 0 && paid.custom.is_null()) {
-    auto stack = Database().Prepare("SELECT id FROM items WHERE player = ? AND item = ? AND uses > 0 AND custom = ''");
-    if (stack.Bind(id, item).Step()) instance = stack.Text(0);
-  }
-  if (instance.empty()) {
-    instance = base::NewGuid();
+  const auto custom = paid.custom.is_null() ? "" : paid.custom.dump();
+  auto same = Database().Prepare("SELECT id FROM items WHERE player = ? AND item = ? AND custom = ?");
+  const bool owned = same.Bind(id, item, custom).Step();
+  const auto instance = owned ? same.Text(0) : base::NewGuid();
+  if (!owned)
     Database().Run("INSERT INTO items VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", instance, id, item, catalog, uses,
-                   engine::ToIso(Now()), paid.currency, paid.price, paid.custom.is_null() ? "" : paid.custom.dump());
-  } else
+                   engine::ToIso(Now()), paid.currency, paid.price, custom);
+  else if (uses > 0)
     Database().Run("UPDATE items SET uses = uses + ?, currency = ?, price = ? WHERE id = ?", uses, paid.currency,
                    paid.price, instance);
-  granted.push_back(Instance(instance));
+  Json granted = Json::array({Instance(instance)});
+  if (uses == 0) Database().Run("DELETE FROM items WHERE id = ?", instance);
   for (auto& [part, count] : Member(*entry, "contains").items())
-    for (int i = 0; i < count.get<int>(); ++i)
-      for (auto& one : Grant(part)) {
-        const auto same = std::find_if(granted.begin(), granted.end(),
-                                       [&](auto& before) { return before["ItemInstanceId"] == one["ItemInstanceId"]; });
-        same == granted.end() ? granted.push_back(one) : void(*same = one);
-      }
-  for (auto& [code, amount] : Member(*entry, "brings").items()) Change(code, amount.get<int64_t>());
+    for (int i = 0; i < count; ++i) Collect(granted, Grant(part));
+  for (auto& [code, amount] : Member(*entry, "brings").items()) Change(code, amount);
+  if (const int64_t medals = entry->value("medals", 0)) AddMedals(medals);
   return granted;
 }
 

@@ -18,6 +18,8 @@ struct Ledger {
 
 enum class Writer { Client, Script, Hidden };  // hidden values never reach a client
 
+void Collect(Json& instances, const Json& more);  // each once, as it is now
+
 // One player's possessions.
 class Account {
  public:
@@ -47,6 +49,7 @@ class Account {
   Json Statistics() const;
   void RaiseExperience(int64_t level, int64_t points);  // neither falls, but for a player tagged "Debug"
   void RaiseLeague(const std::string& type, int64_t medals);
+  void AddMedals(int64_t count);
 
   struct Paid {
     std::string currency{};

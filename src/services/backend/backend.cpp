@@ -7,6 +7,7 @@
 
 #include "base/log.hpp"
 #include "engine/files.hpp"
+#include "services/backend/content.hpp"
 #include "services/backend/identities.hpp"
 #include "services/backend/script.hpp"
 
@@ -25,6 +26,7 @@ static constexpr auto kLedger = {
     "CREATE TABLE IF NOT EXISTS tags (player TEXT, tag TEXT, PRIMARY KEY (player, tag))",
     "CREATE TABLE IF NOT EXISTS events (player TEXT, name TEXT, body TEXT, time TEXT)",
     "CREATE TABLE IF NOT EXISTS orders (id TEXT PRIMARY KEY, player TEXT, state TEXT)",
+    "CREATE TABLE IF NOT EXISTS clock (id INTEGER PRIMARY KEY, ahead INTEGER)",
     "CREATE TABLE IF NOT EXISTS answers (sender TEXT, number TEXT, answer TEXT, PRIMARY KEY (sender, number))"};
 
 // What comes back, by whichever attempt.
@@ -53,9 +55,15 @@ struct Backend::Desk {
   BackendReply Reply(const BackendRequest& request, engine::Utc now);
   Json Work(const BackendRequest& request, engine::Utc now);
   std::string PlayerOf(const std::string& ticket);
-  int64_t Changes() {
-    auto changes = database.Prepare("SELECT total_changes()");
-    return changes.Step() ? changes.Integer(0) : 0;
+  int64_t One(const char* question) {
+    auto answer = database.Prepare(question);
+    return answer.Step() ? answer.Integer(0) : 0;
+  }
+  int64_t Changes() { return One("SELECT total_changes()"); }
+  // Another process may have moved the clock; `now` is the system's own.
+  Ledger Open(engine::Utc now) {
+    ahead = One("SELECT ahead FROM clock");
+    return {database, data, random, now + std::chrono::milliseconds(ahead)};
   }
 
   static void Enqueue(const std::shared_ptr<Desk>& desk, std::function<void()> job);
@@ -64,6 +72,7 @@ struct Backend::Desk {
   std::deque<std::function<void()>> queue;
   bool busy = false;
 
+  std::atomic<int64_t> ahead = 0;
   engine::Database database;
   BackendData data = BackendData::Shipped();
   Random random{uint64_t(std::random_device()()) << 32 | std::random_device()()};  // the game's own deals the cards
@@ -77,7 +86,7 @@ std::string Backend::Desk::PlayerOf(const std::string& ticket) {
 // All or nothing. What changed something is answered once: its number gets the same answer ever after.
 Json Backend::Desk::Work(const BackendRequest& request, engine::Utc now) {
   engine::Transaction all(database);
-  Ledger ledger{database, data, random, now};
+  auto ledger = Open(now);
   const auto login = FindLogin(request.operation);
   const auto player = login ? "" : PlayerOf(request.ticket);
   if (!login && player.empty()) Refuse(BackendCode::InvalidTicket, "Not logged in to playfab");
@@ -135,12 +144,29 @@ std::function<void()> Backend::Desk::Next() {
 }
 
 Backend::Backend(const std::filesystem::path& folder)
-    : desk((std::filesystem::create_directories(folder), std::make_shared<Desk>(folder))) {}
+    : desk((std::filesystem::create_directories(folder), std::make_shared<Desk>(folder))) {
+  MoveClock({});
+}
 Backend::~Backend() { StopEverything(); }
 
 std::string Backend::PlayerOf(const std::string& ticket) {
   std::lock_guard lock(desk->working);
   return desk->PlayerOf(ticket);
+}
+static engine::Utc SystemNow() { return engine::TheClock().UtcNow() - engine::TheClock().Ahead(); }
+void Backend::Administer(const std::function<void(Ledger&)>& change) {
+  std::lock_guard lock(desk->working);
+  engine::Transaction all(desk->database);
+  auto ledger = desk->Open(SystemNow());
+  change(ledger);
+  all.Commit();
+}
+void Backend::MoveClock(std::chrono::milliseconds by) {
+  Administer([&](Ledger& ledger) {
+    desk->ahead += by.count();
+    if (by.count()) ledger.database.Run("INSERT OR REPLACE INTO clock VALUES (1, ?)", desk->ahead.load());
+  });
+  engine::TheClock().SetAhead(std::chrono::milliseconds(desk->ahead));
 }
 
 static bool Same(const std::string& a, const std::string& b) {
@@ -183,13 +209,14 @@ void Backend::Send(const BackendRequest& request, const std::shared_ptr<Answer>&
   if (fault == BackendFault::KilledBefore) std::raise(SIGKILL);
 
   const double due = fault == BackendFault::Slow ? engine::TheClock().Real() + 4 : 0;
-  const auto work = [desk = desk, request, fault, now = engine::TheClock().UtcNow()] {
+  const auto work = [desk = desk, request, fault, now = SystemNow()] {
     auto reply = desk->Reply(request, now);
     if (fault == BackendFault::KilledAfter) std::raise(SIGKILL);
     if (fault == BackendFault::Nonsense) reply = {.result = "<html>Bad Gateway</html>", .error = {}};
     return reply;
   };
-  const auto arrive = [answer, due, lost = fault == BackendFault::ReplyLost](BackendReply reply) {
+  const auto arrive = [desk = desk, answer, due, lost = fault == BackendFault::ReplyLost](BackendReply reply) {
+    engine::TheClock().SetAhead(std::chrono::milliseconds(desk->ahead));
     if (!lost) answer->Take(std::move(reply), due);
   };
   if (!threaded) return arrive(work());
@@ -201,6 +228,7 @@ engine::Task<> Backend::Ask(BackendRequest request, Handler handler) {
   const auto now = [] { return engine::TheClock().Real(); };
   const auto answer = std::make_shared<Answer>();
   const double end = now() + request.patience;
+  if (request.operation == "GetContentDownloadUrl") request.arguments[kContentAddress] = LocalContent().Address();
   while (!answer->Arrived() && now() < end) {
     Send(request, answer);
     co_await engine::NextFrame();
@@ -219,8 +247,26 @@ void OpenLocalBackend(const std::filesystem::path& folder) {
   Opened().reset();
   Opened() = std::make_unique<Backend>(folder);
 }
+// A damaged file is no reason not to play: the service has forgotten everybody, then.
+static std::unique_ptr<Backend> OpenAtStart() {
+  const auto& start = Backend::atStart;
+  const auto folder = start.folder.empty() ? engine::DataFolder() : start.folder;
+  auto backend = [&] {
+    try {
+      return std::make_unique<Backend>(folder);
+    } catch (const engine::DatabaseError& error) {
+      if (!error.IsDamage()) throw;
+      LogError("the local back end has forgotten its players: {}", error.what());
+    }
+    engine::SetDatabaseAside(folder / "backend.db");
+    return std::make_unique<Backend>(folder);
+  }();
+  backend->SetFaults(start.faults);
+  if (start.ahead.count()) backend->MoveClock(start.ahead);
+  return backend;
+}
 Backend& LocalBackend() {
-  if (!Opened()) OpenLocalBackend(engine::DataFolder());
+  if (!Opened()) Opened() = OpenAtStart();
   return *Opened();
 }
 }

@@ -38,6 +38,14 @@ struct FaultyCall {
   static FaultyCall Parse(const std::string& text);  // "silent", "onSyncClient:silent"; throws for anything else
 };
 
+// How the game was started.
+struct BackendStart {
+  std::filesystem::path folder{};  // the data folder, unless another is named
+  std::vector<FaultyCall> faults{};
+  std::chrono::milliseconds ahead{};
+};
+struct Ledger;
+
 // The back-end game service on this machine: accounts, items, coins, title data and scripts. Processes that use the
 // same folder share it. Trusts nobody: a request reaches only the player whose ticket it brings.
 class Backend : public engine::RoutineOwner {
@@ -50,9 +58,14 @@ class Backend : public engine::RoutineOwner {
   void Call(BackendRequest request, Handler handler);
   std::string PlayerOf(const std::string& ticket);  // for the relay; empty for a ticket that isn't valid
 
+  // For tools and tests: at once, all or nothing, with every right.
+  void Administer(const std::function<void(Ledger&)>& change);
+  void MoveClock(std::chrono::milliseconds by);  // for good, and for every process on this back end
+
   void SetFaults(std::vector<FaultyCall> faults) { this->faults = std::move(faults); }
   Event<const std::string&> called;  // with an operation, or the script it runs, once for each attempt
 
+  static inline BackendStart atStart;  // set before the local one is first used
   static inline bool threaded = true;  // otherwise each answer comes with the next frame, as tests like it
 
  private:
@@ -66,7 +79,7 @@ class Backend : public engine::RoutineOwner {
   std::vector<FaultyCall> faults;
 };
 
-Backend& LocalBackend();                                     // in the data folder, unless another was opened
+Backend& LocalBackend();
 void OpenLocalBackend(const std::filesystem::path& folder);  // in place of the one before
 const Json& ShippedTitleData();                              // "version", and each entry as a JSON text
 }

@@ -15,6 +15,8 @@ BackendFunction FindOperation(const std::string& name);
 // A number from outside within its limits; refused when it is missing or beyond them.
 int64_t Number(const Json& arguments, const char* name, int64_t least, int64_t most);
 std::string Text(const Json& arguments, const char* name);  // refused when missing or empty
+
+inline constexpr auto kContentAddress = "ContentAddress";  // an argument that only the service itself adds
 }
 
 #define BACKEND_ENTRY(kind, name)                                                                  \

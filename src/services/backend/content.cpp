@@ -1,0 +1,29 @@
+#include "services/backend/content.hpp"
+
+#include "engine/files.hpp"
+#include "services/backend/script.hpp"
+
+namespace services {
+static std::filesystem::path FileOf(const std::string& name) {
+  const bool plain = !name.empty() && name[0] != '.' && std::all_of(name.begin(), name.end(), [](unsigned char c) {
+    return std::isalnum(c) || c == '.' || c == '_' || c == '-';
+  });
+  return plain ? engine::AssetPath("backend/bundles/" + name) : std::filesystem::path();
+}
+bool HasContent(const std::string& name) { return std::filesystem::is_regular_file(FileOf(name)); }
+
+HttpServer& LocalContent() {
+  static HttpServer server([](const engine::HttpRequest& request) -> engine::HttpResponse {
+    const auto name = request.url.substr(std::min<size_t>(1, request.url.size()));
+    if (!HasContent(name)) return {.status = 404};
+    return {.status = 200, .body = engine::ReadFile(FileOf(name)).value_or("")};
+  });
+  return server;
+}
+
+OPERATION(GetContentDownloadUrl) {
+  const auto key = Text(arguments, "Key");
+  if (!HasContent(key)) Refuse(BackendCode::ItemNotFound, "There is no content " + key);
+  return {{"URL", Text(arguments, kContentAddress) + "/" + key}};
+}
+}

@@ -1,0 +1,33 @@
+#include "services/backend/script.hpp"
+
+namespace services {
+static bool IsProfane(std::string name, const Json& words) {
+  std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  return std::any_of(words.begin(), words.end(),
+                     [&](const std::string& word) { return name.find(word) != std::string::npos; });
+}
+OPERATION(UpdateUserTitleDisplayName) {
+  const auto name = Text(arguments, "DisplayName");
+  if (name.size() > 100) Refuse(BackendCode::InvalidParams, "The name is too long");
+  if (IsProfane(name, player.Data().Part("profaneWords"))) Refuse(BackendCode::ProfaneDisplayName, "Profane name");
+  player.Database().Run("UPDATE players SET name = ? WHERE id = ?", name, player.Id());
+  return {{"DisplayName", name}};
+}
+
+// A player is in a segment who has its tag and whose statistics lie within its limits.
+static bool IsIn(const Account& player, const Json& segment) {
+  const auto each = [&](const char* limits, const auto& holds) {
+    for (auto& [name, value] : Member(segment, limits).items())
+      if (!holds(player.Statistic(name), value.get<int64_t>())) return false;
+    return true;
+  };
+  return (!segment.contains("tag") || player.HasTag(segment["tag"])) && each("from", std::greater_equal<>()) &&
+         each("below", std::less<>());
+}
+OPERATION(GetPlayerSegments) {
+  Json segments = Json::array();
+  for (auto& [name, segment] : player.Data().Part("segments").items())
+    if (IsIn(player, segment)) segments.push_back({{"Id", name}, {"Name", name}});
+  return {{"Segments", segments}};
+}
+}
