@@ -67,98 +67,9 @@ def coin(x, y, r):
             + path(f'M{x - r * .62} {y - r * .62} A{r * .88} {r * .88} 0 0 1 {x + r * .2} {y - r * .86}', 'none', '#fff6d8', r * .07))
 
 
-def flat_coin(x, y, r=13):
-    return (oval(x, y + 3.2, r, r * .42, '#8a5314') + oval(x, y, r, r * .42, fade(*GOLD))
-            + oval(x, y, r * .7, r * .27, '#e9b04a', 'stroke="#a8691a" stroke-width="1"'))
-
-
-# ---- what the player owns: the same three signs alone and on boxes, crates and chests
-def golden_hand():
-    def card(turn, shade):
-        return moved(box(-15, -46, 30, 43, fade(*shade), 4, f'stroke="{INK}" stroke-width="1.6"')
-                     + box(-11.5, -42.5, 23, 36, 'none', 2.5, 'stroke="#fff1c4" stroke-width="1.4"')
-                     + moved(path(SPADE, '#8a5314'), 0, -25, .5), 50, 76, 1, turn)
-    return card(-30, ('#e7ad45', '#a8691a')) + card(0, ('#f7cf72', '#c98327')) + card(30, ('#fff0b8', '#dd9a30'))
-
-
-def point_doubler():
-    return (circle(50, 52, 35, '#5d1518') + circle(50, 49, 35, fade('#d8553f', '#8f2420'))
-            + circle(50, 49, 28, 'none', 'stroke="#f7dd97" stroke-width="2.4"')
-            + path('M31 41 L43 57 M43 41 L31 57', 'none', CREAM, 6)
-            + path('M51 42 C53 34 68 35 67 44 C66 50 55 54 51 61 L68 61', 'none', CREAM, 6))
-
-
-def undo():
-    return (circle(50, 52, 35, '#163f57') + circle(50, 49, 35, fade('#58a5c9', '#21607f'))
-            + circle(50, 49, 29, 'none', 'stroke="#cfeaf5" stroke-width="2"')
-            + path('M41 31 L29 42 L41 53', 'none', CREAM, 7)
-            + path('M31 42 H55 C70 42 70 64 55 64 H42', 'none', CREAM, 7))
-
-
-def hint():
-    return (path('M50 14 C68 14 78 27 78 41 C78 54 69 59 65 68 H35 C31 59 22 54 22 41 C22 27 32 14 50 14 Z',
-                 fade('#fff3b0', '#f0a02c'), '#8a5f22', 2.5)
-            + path('M42 66 V50 L34 41 M58 66 V50 L66 41', 'none', '#8a5f22', 3)
-            + path('M38 74 H62 M40 82 H60', 'none', '#e6d3ae', 6.5) + path('M45 89 H55', 'none', '#8a7a5e', 5))
-
-
-def planks(x, y, w, h, top, low):
-    lines = ''.join(path(f'M{x + 1} {y + h * i / 3:.1f} H{x + w - 1}', 'none', '#2a160c', 1.1) for i in (1, 2))
-    return box(x, y, w, h, fade(top, low), 3, f'stroke="{INK}" stroke-width="2.4"') + lines
-
-
-def small_box(sign):
-    return (shadow(90, 34) + path('M20 46 L50 36 L80 46 L50 56 Z', '#7d5230', INK, 2)
-            + moved(sign, 21, 3, .58) + path('M20 46 L50 56 V90 L20 79 Z', fade('#d6a468', '#a8733c'), INK, 2)
-            + path('M80 46 L50 56 V90 L80 79 Z', fade('#b98349', '#855628'), INK, 2)
-            + path('M20 46 L11 56 L41 67 L50 56 Z', '#e5ba80', INK, 2) + path('M80 46 L89 56 L59 67 L50 56 Z', '#cb9558', INK, 2))
-
-
-def crate(sign):
-    slat = fade('#c08a52', '#8a5a2e')
-    return (shadow(93, 40) + moved(sign, -1, -5, .56) + moved(sign, 44, -5, .56) + moved(sign, 20, -9, .6)
-            + planks(14, 48, 72, 42, '#a06c3c', '#6b4222')
-            + box(10, 46, 80, 8, slat, 2, f'stroke="{INK}" stroke-width="2"')
-            + ''.join(box(x, 46, 9, 46, slat, 2, f'stroke="{INK}" stroke-width="2"') for x in (12, 79))
-            + ''.join(circle(x, y, 1.5, '#f0d9a8') for x in (16.5, 83.5) for y in (51, 87)))
-
-
-def chest(sign):
-    band = fade(*GOLD)
-    return (shadow(93, 42) + path('M12 46 C12 18 24 10 50 10 C76 10 88 18 88 46 Z', fade('#5a331b', '#2a160c'), INK, 2.4)
-            + ''.join(flat_coin(x, y, 11) for x, y in ((24, 46), (76, 46), (37, 49), (63, 49)))
-            + moved(sign, 17, 6, .66)
-            + planks(12, 54, 76, 36, '#9a5f34', '#5d341b')
-            + ''.join(box(x, 54, 9, 36, band, 1, f'stroke="{INK}" stroke-width="1.6"') for x in (20, 71))
-            + box(10, 50, 80, 8, band, 2, f'stroke="{INK}" stroke-width="2"')
-            + box(42, 52, 16, 18, band, 3, f'stroke="{INK}" stroke-width="2"') + circle(50, 60, 2.6, INK) + box(48.8, 60, 2.4, 6, INK, 1))
-
-
 def items():
     picture('CoinCenteredIcon', coin(50, 50, 46))
     picture('CoinSingleIcon', shadow(95, 30), coin(50, 48, 42))
-    pile = {'Small': (1, 3, 2), 'Medium': (3, 5, 4), 'Large': (5, 8, 7, 4)}
-    for size, heights in pile.items():
-        step = 23 if len(heights) == 3 else 21
-        left = 50 - step * (len(heights) - 1) / 2
-        stacks = ''.join(flat_coin(left + i * step, 84 - 6.2 * k - (i % 2) * 3, 14) for i, n in enumerate(heights) for k in range(n))
-        front = coin(74, 74, 15) if size != 'Small' else ''
-        picture(f'CoinPack{size}Icon', shadow(91, 42), stacks, front)
-    signs = {'GoldenHand': golden_hand, 'PointDoubler': point_doubler, 'Undo': undo, 'DiscardHint': hint}
-    for name, sign in signs.items():
-        ending = '' if name == 'DiscardHint' else 'Icon'
-        for kind, hold in {'Box': small_box, 'Crate': crate, 'Chest': chest}.items():
-            picture(f'{name}{kind}{ending}', hold(sign()))
-    picture('GolderHandCenteredIcon', golden_hand())
-    picture('PointDoublerCenteredIcon', point_doubler())
-    picture('UndoIconCentered', undo())
-    picture('DiscardHintCenteredIcon', hint())
-    picture('XpDefaultIcon', star(50, 54, 47, '#5d341b'), star(50, 51, 46, fade('#bfe6ff', '#3a86b8'), '#17405c', 3),
-            star(50, 51, 30, fade('#eaf7ff', '#79bbe0')))
-    picture('TicketIcon', moved(
-        path('M-42 -22 H42 V-8 A8 8 0 0 0 42 8 V22 H-42 V8 A8 8 0 0 0 -42 -8 Z', fade('#e0644c', '#9a2a24'), INK, 2.5)
-        + path('M-20 -18 V18', 'none', '#f7dd97', 2.2) + box(-14, -15, 48, 30, 'none', 3, 'stroke="#f7dd97" stroke-width="2"')
-        + star(10, 1, 12, '#f7dd97'), 50, 50, 1, -16))
 
 
 # ---- faces that opponents send each other
@@ -274,11 +185,6 @@ def portraits():
 
 
 # ---- prizes
-def medal(name, metal, ribbon, sign):
-    picture(name, path('M28 4 H46 L56 44 H38 Z', ribbon[0], INK, 1.6) + path('M72 4 H54 L44 44 H62 Z', ribbon[1], INK, 1.6),
-            circle(50, 66, 31, INK), circle(50, 65, 29.5, fade(*metal)), circle(50, 65, 22.5, 'none', 'stroke="#ffffff" stroke-opacity=".6" stroke-width="1.6"'), sign)
-
-
 def trophy(name, metal, jewel):
     picture(name, shadow(94, 26), path('M26 20 C6 18 8 50 34 50 M74 20 C94 18 92 50 66 50', 'none', INK, 9), path('M26 20 C6 18 8 50 34 50 M74 20 C94 18 92 50 66 50', 'none', metal[0], 5.5),
             path('M24 10 H76 C76 40 68 58 55 62 V74 H45 V62 C32 58 24 40 24 10 Z', fade(*metal), INK, 2.4), path('M33 16 C33 34 37 46 43 52', 'none', '#ffffff', 3.5),
@@ -292,17 +198,10 @@ def crown(jewels):
 
 def prizes():
     gold, silver, bronze = ('#fff0b8', '#d08a24'), ('#ffffff', '#98a4ae'), ('#f5c293', '#a05a2a')
-    red, blue, green = ('#c9453a', '#96231f'), ('#4f93c9', '#235f92'), ('#3f9a68', '#1f5a41')
-    medal('Medal', gold, red, star(50, 66, 17, '#8a5314'))
-    medal('MedalSpade', silver, blue, moved(path(SPADE, '#3f4c5c'), 50, 65, .95))
-    medal('MedalHeart', bronze, green, moved(path(HEART, '#7a2a1c'), 50, 63, .95))
-    medal('MedalCrown', gold, blue, moved(path('M-15 11 L-18 -9 L-8 0 L0 -14 L8 0 L18 -9 L15 11 Z', '#8a5314'), 50, 66, .95))
     for name, metal, jewel in (('trophy-gold', gold, '#c9453a'), ('trophy-silver', silver, '#4f93c9'), ('trophy-bronze', bronze, '#3f9a68')):
         trophy(name, metal, jewel)
     picture('goldstar', star(50, 55, 47, INK), star(50, 54, 44, fade(*GOLD)), star(50, 54, 24, '#fff6d8'))
     picture('crown', crown(('#d9453a', '#3f86c0')))
-    picture('gift', shadow(), box(16, 42, 68, 48, fade('#d8553f', '#962a24'), 4, f'stroke="{INK}" stroke-width="2.4"'), box(11, 30, 78, 17, fade('#ea705a', '#b83a2f'), 4, f'stroke="{INK}" stroke-width="2.4"'),
-            box(43, 30, 14, 60, fade(*GOLD), 0), path('M50 30 C34 30 22 22 28 12 C36 4 48 16 50 30 C52 16 64 4 72 12 C78 22 66 30 50 30 Z', fade(*GOLD), INK, 2.2))
     picture('piggybank', shadow(), path('M28 74 L30 90 H41 L43 78 M60 78 L62 90 H73 L75 72', '#d98a90', INK, 2.4), path('M83 44 C92 40 92 32 86 32', 'none', INK, 3),
             oval(52, 54, 33, 27, fade('#ffc4c4', '#e08a92'), f'stroke="{INK}" stroke-width="2.4"'), path('M30 36 L24 20 L44 29 Z', '#e08a92', INK, 2.2), circle(34, 48, 3, INK),
             oval(21, 57, 8.5, 10, '#ffb3b5', f'stroke="{INK}" stroke-width="2.2"'), circle(18.5, 57, 1.7, INK), circle(23.5, 57, 1.7, INK), path('M46 32 H62', 'none', INK, 4), moved(coin(50, 50, 46), 45, 4, .2))
@@ -340,19 +239,7 @@ def signs():
         picture('i-' + name, parts)
 
 
-# ---- the teacher of the first game
-def teacher():
-    brows = {'Neutral': 'M30 33 H42 M58 33 H70', 'Excited': 'M28 31 L42 26 M72 31 L58 26', 'Surprised': 'M28 26 Q36 19 43 26 M57 26 Q64 19 72 26', 'Happy': 'M29 32 Q36 26 43 32 M57 32 Q64 26 71 32'}
-    mouths = {'Neutral': path('M42 62 H58', 'none', '#7a3a26', 3), 'Excited': path('M38 57 H62 C62 72 38 72 38 57 Z', '#5b1a14', INK, 1.5), 'Surprised': oval(50, 63, 5.5, 7, '#5b1a14'), 'Happy': path('M38 58 Q50 71 62 58', 'none', '#7a3a26', 3.2)}
-    for mood in brows:
-        wide = 4.4 if mood in ('Surprised', 'Excited') else 3.4
-        picture('teacher-' + mood, path('M14 100 C14 78 34 74 50 74 C66 74 86 78 86 100 Z', fade('#3f8f6c', '#1e5a41'), INK, 2), path('M40 74 L50 90 L60 74 Z', CREAM, INK, 1.5), path('M43 80 H57 L54 86 H46 Z', '#b8412f'),
-                oval(50, 45, 25, 30, fade('#f7cda0', '#e0a070'), f'stroke="{INK}" stroke-width="2"'), path('M26 40 C24 62 30 76 40 78 C34 66 34 60 36 54 C30 52 28 46 26 40 Z M74 40 C76 62 70 76 60 78 C66 66 66 60 64 54 C70 52 72 46 74 40 Z', '#e9e2d6'),
-                path('M20 26 C26 20 74 20 80 26 C76 33 24 33 20 26 Z', '#4c2b18', INK, 1.6), path('M28 24 C28 2 72 2 72 24 C60 20 40 20 28 24 Z', fade('#7a4a2b', '#4c2b18'), INK, 1.6), path('M28 22 C40 18 60 18 72 22', 'none', '#b8412f', 4),
-                ''.join(oval(x, 43, wide, wide + 1.4, INK) + circle(x + 1.2, 41.4, 1.3, '#fff') for x in (37, 63)), path(brows[mood].replace('33', '35'), 'none', '#cfc6b6', 3.4), path('M50 45 C53 50 54 54 48 54', 'none', '#b8744a', 2.4), mouths[mood])
-
-
-for draw in (items, emojis, portraits, prizes, signs, teacher):
+for draw in (items, emojis, portraits, prizes, signs):
     draw()
 os.makedirs(sys.argv[1], exist_ok=True)
 for name, text in pictures.items():

@@ -1,6 +1,7 @@
 #include "engine/answers.hpp"
 
 #include "base/log.hpp"
+#include "engine/awaited.hpp"
 #include "engine/layoutcheck.hpp"
 #include "engine/machine.hpp"
 #include "engine/origins.hpp"
@@ -19,7 +20,7 @@ class Answers {
     Show();
     if (!root) return {};
     if (MeantToEnd() || HasListener()) CheckHeard();
-    if (Shuts() && !Origins::WaitForClass(Top()) && !Closes())
+    if (Shuts() && !Top().GetInParents<Awaited>() && !Closes())
       Add(Top(), fmt::format("nothing closes it: neither the back key nor {}", fmt::join(tried, ", ")));
     return lines;
   }
@@ -60,7 +61,7 @@ class Answers {
     for (auto& tap : Taps()) {
       const Object& object = tap->Owner();
       const bool answersItself = dynamic_cast<Toggle*>(tap.Get()) || dynamic_cast<DropDown*>(tap.Get());
-      if (!tap->clicked && !answersItself && &object != &Top() && !Origins::WaitForClass(object))
+      if (!tap->clicked && !answersItself && &object != &Top() && !object.GetInParents<Awaited>())
         Add(object, "nobody listens to this button");
     }
   }

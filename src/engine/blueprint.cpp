@@ -121,12 +121,15 @@ class BlueprintReader {
     if (type != view && HasView(type)) {  // inside its own file the name means the component
       const Blueprint& other = Load(type);
       for (auto& component : other.components) AddComponent(b, component);
-      b.waits |= other.waits;
       b.values.insert(b.values.end(), other.values.begin(), other.values.end());
       b.children.insert(b.children.end(), other.children.begin(), other.children.end());
       if (other.animation) b.animation = std::make_shared<Animation>(*other.animation);
     } else if (auto known = Types().find(type); known != Types().end()) {
       AddComponent(b, {type, known->second});
+    } else if (type.ends_with('?')) {  // a class that may not be written yet
+      const std::string name = type.substr(0, type.size() - 1);
+      const std::string there = Types().contains(name) ? name : "Awaited";
+      AddComponent(b, {there, Types().at(there)});
     } else {
       auto names = ViewNames();
       for (auto& [name, make] : Types()) names.push_back(name);
@@ -152,16 +155,6 @@ class BlueprintReader {
   std::string view;
 };
 
-// "# class GiftBox: what it is for" begins a view that was drawn before its class was written.
-static bool WaitsForClass(const Blueprint& b, const std::string& remark) {
-  std::istringstream words(remark);
-  std::string kind, name;
-  words >> kind >> name;
-  name = name.substr(0, name.find_first_of(",:."));
-  return (kind == "class" || kind == "classes") &&
-         std::none_of(b.components.begin(), b.components.end(), [&](auto& type) { return type.name == name; });
-}
-
 static std::unique_ptr<Blueprint> ReadView(const std::string& name, Line root) {
   auto b = std::make_unique<Blueprint>(Blueprint{.name = name, .where = root.where});
   const std::string kind = root.below.empty() ? "" : root.below[0].words[0].value;
@@ -175,7 +168,6 @@ static std::unique_ptr<Blueprint> ReadView(const std::string& name, Line root) {
   head.below.insert(head.below.end(), std::make_move_iterator(root.below.begin() + 1),
                     std::make_move_iterator(root.below.end()));
   BlueprintReader(name).Apply(*b, head, 1);
-  b->waits |= WaitsForClass(*b, root.remark);
   return b;
 }
 

@@ -17,7 +17,6 @@ struct Blueprint {
   Where where;
   bool part = false;   // only ever included: not checked by itself
   bool scene = false;  // its children are the root objects of a scene
-  bool waits = false;  // for the class that its first line names: until then nobody listens to its buttons
   std::vector<Type> components;
   std::vector<Value> values;
   std::vector<Blueprint> children;

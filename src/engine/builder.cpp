@@ -1,4 +1,5 @@
 #include "engine/builder.hpp"
+#include "engine/awaited.hpp"
 #include "engine/blueprint.hpp"
 #include "engine/check.hpp"
 #include "engine/origins.hpp"
@@ -162,7 +163,7 @@ void Builder::SetValue(Part& part, const Blueprint::Value& value) {
   } else if (auto* child = part.Find(value.name, Field::Child)) {
     std::erase_if(part.paths, [&](auto& path) { return path.first == child; });
     part.paths.emplace_back(child, &value);
-  } else {
+  } else if (!part.object->Get<Awaited>()) {
     auto known = part.Known(Field::Value);
     for (auto& name : part.Known(Field::Child)) known.push_back(name);
     for (auto& name : kPlaceValues) known.push_back(name.name);

@@ -180,17 +180,18 @@ std::vector<std::string> CheckedViews(const std::string& only) {
 }
 
 // Inside another canvas a layer means nothing, unless it overrides: it would lie below what it should cover.
-static void CheckCanvases(const Blueprint& b, bool inside) {
+static void CheckCanvases(const Blueprint& b, const std::string& around) {
   const auto given = [&](std::string_view name) -> const Blueprint::Value* {
     const auto value = std::find_if(b.values.rbegin(), b.values.rend(), [&](auto& v) { return v.name == name; });
     return value == b.values.rend() ? nullptr : &*value;
   };
   const bool isCanvas =
       std::any_of(b.components.begin(), b.components.end(), [](auto& type) { return type.name == "Canvas"; });
-  const auto* overrides = given("overrides");
-  if (isCanvas && inside && given("layer") && !(overrides && overrides->text == "yes"))
+  const auto *overrides = given("overrides"), *layer = given("layer");
+  if (isCanvas && !around.empty() && layer && layer->text != around && !(overrides && overrides->text == "yes"))
     Report(b.where, b.name, "its layer has no effect inside another canvas: add overrides=yes");
-  for (auto& child : b.children) CheckCanvases(child, inside || isCanvas);
+  const std::string own = isCanvas ? (layer ? layer->text : "0") : around;
+  for (auto& child : b.children) CheckCanvases(child, around.empty() ? own : around);
 }
 
 static std::string CheckView(const std::string& name) {
@@ -198,7 +199,7 @@ static std::string CheckView(const std::string& name) {
   Findings findings;
   const Blueprint& blueprint = Load(name);
   Builder().Run(blueprint);
-  CheckCanvases(blueprint, false);
+  CheckCanvases(blueprint, {});
   if (findings.all.empty() && !blueprint.scene) {  // a scene starts the game
     PlayToEnd(blueprint);
     return fmt::format("{}\n", fmt::join(findings.all, "\n")) + CheckAnswers(name);

@@ -114,6 +114,8 @@ class Gaze {
 
   void CheckPanel(const Writing& text) {
     for (const Object* o = text.label->Owner().Parent(); o && o != &root; o = o->Parent()) {
+      if (const auto* plate = o->Get<Picture>(); plate && Within(text.box, o->Bounds(), 4))
+        return;  // a sign of its own
       auto* panel = o->Get<Panel>();
       if (!panel || !panel->surface || Within(safe, o->Bounds())) continue;
       const Box inside = Common(text.box, o->Bounds());

@@ -54,7 +54,6 @@ Line ReadText(std::istream& in, const std::string& name) {
   Line root{.where = {file, 1}, .indent = -1};
   std::string text;
   for (int number = 1; std::getline(in, text); ++number) {
-    if (number == 1 && text.starts_with("# ")) root.remark = text.substr(2);
     Line line{.where = {file, number}};
     if (text.find('\t') != text.npos) Report(line.where, "", "tab: indent with spaces");
     line.indent = int(text.find_first_not_of(' '));

@@ -21,7 +21,6 @@ struct Line {
   std::vector<Line> below;
   Where where;
   int indent = 0;
-  std::string remark;  // of the root: the comment that the text begins with
 };
 Line ReadLines(const std::string& path);  // the root; throws when the file can't be read
 Line ReadText(std::istream& in, const std::string& name);

@@ -41,10 +41,4 @@ std::string Origins::Finding(const Object& object, const std::string& what) {
   const Where where = LineOf(object);
   return fmt::format("{}:{}: {}: {}", where.file ? *where.file : "", where.line, path, what);
 }
-
-bool Origins::WaitForClass(const Object& object) {
-  for (const Object* o = &object; o; o = o->Parent())
-    if (const auto* origin = Find(*o); origin && origin->from->waits) return true;
-  return false;
-}
 }

@@ -9,6 +9,5 @@ class Origins {
   static void Note(const Object& made, const Blueprint& from, bool isRoot);
   // "file:line: path: what is wrong", with the line that a maker of screens would change.
   static std::string Finding(const Object& object, const std::string& what);
-  static bool WaitForClass(const Object& object);
 };
 }

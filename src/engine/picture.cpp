@@ -3,6 +3,7 @@
 
 namespace engine {
 void Picture::Draw(Painter& painter, Vec size) {
+  if (photo) return DrawOwnPhoto(painter, size);
   if (art.name.empty() || fill <= 0) return;
   if (keep) {
     const float high = std::min(size.y, size.x * ArtHeight(art.name)), wide = high / ArtHeight(art.name);

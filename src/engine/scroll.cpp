@@ -110,16 +110,19 @@ void List::Refresh() {
   for (auto& shown : rows) shown.index = -1;
 }
 Vec List::ContentSize() const {
-  return {Owner().Size().x, std::max(0.f, float(count) * (rowHeight + spacing) - spacing)};
+  return {Owner().Size().x, std::max(0.f, float(Lines()) * (rowHeight + spacing) - spacing)};
 }
 void List::RevealRow(int index) {
-  SetOffset({0, float(index) * (rowHeight + spacing) - (Owner().Size().y - rowHeight) / 2});
+  SetOffset({0, float(index / std::max(1, columns)) * (rowHeight + spacing) - (Owner().Size().y - rowHeight) / 2});
 }
 
 void List::Arrange(Vec size) {
   const float step = std::max(1.f, rowHeight + spacing);
   SetOffset(Offset());  // the end may have come nearer
-  const int first = int(Offset().y / step), last = std::min(count, int((Offset().y + size.y) / step) + 1);
+  const int across = std::max(1, columns);
+  const float cell = (size.x - float(across - 1) * spacing) / float(across);
+  const int first = int(Offset().y / step) * across;
+  const int last = std::min(count, (int((Offset().y + size.y) / step) + 1) * across);
   while (int(rows.size()) < last - first) rows.push_back({-1, Make(row.name, Owner())});
   for (size_t r = 0; r < rows.size(); ++r) {
     const int used = int(rows.size()), i = first + (int(r) - first % used + used) % used;  // the row it shows now
@@ -127,7 +130,7 @@ void List::Arrange(Vec size) {
     if (!object) continue;
     object->SetActive(i < last);
     if (i >= last) continue;
-    object->slot = Box{0, float(i) * step - Offset().y, size.x, rowHeight};
+    object->slot = Box{float(i % across) * (cell + spacing), float(i / across) * step - Offset().y, cell, rowHeight};
     if (std::exchange(index, i) != i) Guarded("list row", [&, o = object.Get()] { fill(*o, i); });
   }
 }

@@ -42,12 +42,14 @@ class Scroll : public Component {
 };
 
 // Any number of equal rows from a few objects: rows->Show<LeaderboardRow>(standings) calls row.Show(item, index).
+// With columns the items stand side by side.
 class List : public Scroll {
  public:
   List() { way = ScrollWay::Down; }
   View row;
   float rowHeight = 0, spacing = 0;  // 0: as high as the view of a row
-  FIELDS(Component, row, rowHeight, spacing, interactable)
+  int columns = 1;
+  FIELDS(Component, row, rowHeight, spacing, columns, interactable)
 
   template <class R, class Item>
   void Show(std::vector<Item> items) {
@@ -67,6 +69,7 @@ class List : public Scroll {
   Vec ContentSize() const override;
 
  private:
+  int Lines() const { return (count + std::max(1, columns) - 1) / std::max(1, columns); }
   struct Shown {
     int index = -1;
     Ref<Object> object;

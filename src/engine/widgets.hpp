@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/groups.hpp"
 #include "engine/input.hpp"
+#include "engine/photo.hpp"
 #include "engine/screen.hpp"
 #include "engine/signal.hpp"
 #include "engine/theme.hpp"
@@ -42,11 +43,14 @@ class Picture : public Component {
   std::array<float, 4> slices{};      // borders that keep their size, in parts of the picture's width and height
   float border = 0;                   // how wide these borders are drawn
   bool blocks = false, keep = false;  // keep: whole, in its own proportions
-  FIELDS(Component, art, tint, fill, fillFrom, slices, border, blocks, keep)
+  Photo photo;                        // once there is one it takes the place of `art`
+  bool round = false;                 // cuts the photo into a disc
+  FIELDS(Component, art, tint, fill, fillFrom, slices, border, blocks, keep, round)
   bool Solid() const override { return blocks; }
   void Draw(Painter& painter, Vec size) override;
 
  private:
+  void DrawOwnPhoto(Painter& painter, Vec size) const;
   void DrawAround(Painter& painter, Vec size) const;
   void DrawSlices(Painter& painter, Vec size) const;
 };

@@ -22,6 +22,7 @@ void PhoneSheet::Show(const Options& options) {
   }
 }
 void PhoneSheet::Sample() {
+  if (!buttons->Children().empty()) return;  // it has its own
   Show({.title = "Sign in", .text = "Cribbage would like to know your name and picture.", .buttons = {"Cancel", "OK"}});
 }
 

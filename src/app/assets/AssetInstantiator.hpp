@@ -1,5 +1,6 @@
 #pragma once
 #include "app/assets/Asset.hpp"
+#include "engine/awaited.hpp"
 #include "engine/object.hpp"
 
 namespace cribbage {
@@ -15,13 +16,14 @@ class IAssetInstantiator {
     copy.turn = turn;
     return copy;
   }
-  // The copy's T. What has no view yet gets its T without the parts that the view would bring.
+  // The copy's T. What has no view yet, or one that waits for T, gets its T without the parts that the view would
+  // bring.
   template <class T>
   T* Instantiate(const ObjectTemplate& from, engine::Object* parent = nullptr) {
     engine::Object& copy = Instantiate(from, parent);
     if (T* part = copy.Get<T>()) return part;
     if constexpr (std::is_default_constructible_v<T>)
-      if (!HasView(from)) return &copy.Add<T>();
+      if (!HasView(from) || copy.Get<engine::Awaited>()) return &copy.Add<T>();
     return nullptr;
   }
   virtual bool HasView(const ObjectTemplate& from) const = 0;

@@ -33,6 +33,8 @@ void MainMenuController::Created() {
 }
 void MainMenuController::FirstFrame() {
   menu->clicked = [] { PopupManager::ShowPopup(New<SidebarUiPopupController>()); };
+  resume->clicked = [] { AppController::ResumeSavedGame(); };
+  playersTable->Show(AppManager::InProgressSavedGame() ? "Waiting" : "Fresh");
   StartRoutine(Start());
 }
 void MainMenuController::Disabled() { PlayFabManager::ReloadInventory({}); }

@@ -23,8 +23,9 @@ class MainMenuController : public Component {
   Ref<Object> cardContainer;
   Ref<engine::Scroll> scrollRect;
   engine::View mainMenuCardPrefab{"MainMenuCard"};
-  Ref<Tap> menu;
-  FIELDS(Component, cardContainer, scrollRect, mainMenuCardPrefab, menu)
+  Ref<Tap> menu, resume;
+  Ref<engine::Faces> playersTable;  // with a fresh deck, or with the game that waits
+  FIELDS(Component, cardContainer, scrollRect, mainMenuCardPrefab, menu, resume, playersTable)
 
  protected:
   void Created() override;
