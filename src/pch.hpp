@@ -1,5 +1,5 @@
 #pragma once
-// Library headers only: a change here rebuilds everything.
+// Libraries and the ground floor: a change here rebuilds everything.
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <algorithm>
@@ -31,3 +31,7 @@
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include "base/archive.hpp"
+#include "base/log.hpp"
+#include "base/random.hpp"
