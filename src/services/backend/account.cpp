@@ -91,22 +91,24 @@ void Account::RaiseExperience(int64_t level, int64_t points) {
   SetStatistic("experienceLevel", after.first);
   SetStatistic("experiencePoints", after.second);
 }
-void Account::RaiseLeague(const std::string& type, int64_t medals) {
+int Account::LeagueIndex(const std::string& type) const {
   const auto& leagues = Data().Part("titleData").at("leagues").at("leagues");
-  const auto rank = [&](const std::string& name) {
-    return std::find_if(leagues.begin(), leagues.end(), [&](auto& league) { return league["type"] == name; });
-  };
-  const auto found = rank(type);
-  if (found == leagues.end()) Refuse(BackendCode::InvalidParams, "There is no league " + type);
-  const auto before = std::pair(rank(Value("leagueType").value_or("")), NumberValue("leagueMedals"));
-  const bool first = before.first == leagues.end();
-  if (!first && std::pair(found, medals) <= before && !HasTag("Debug")) return;
-  SetValue("leagueType", type);
-  SetValue("leagueMedals", std::to_string(std::clamp<int64_t>(medals, 0, 1000)));
+  for (size_t i = 0; i < leagues.size(); ++i)
+    if (leagues[i]["type"] == type) return int(i);
+  return -1;
 }
-
-void Account::AddMedals(int64_t count) {
-  SetValue("leagueMedals", std::to_string(NumberValue("leagueMedals") + count));
+void Account::RaiseLeague(const std::string& type, int64_t medals) {
+  const auto after = std::pair(LeagueIndex(type), std::clamp<int64_t>(medals, 0, 1000));
+  if (after.first < 0) Refuse(BackendCode::InvalidParams, "There is no league " + type);
+  const auto before = std::pair(LeagueIndex(Value("leagueType").value_or("")), NumberValue("leagueMedals"));
+  if (after <= before && !HasTag("Debug")) return;
+  SetValue("leagueType", type);
+  SetValue("leagueMedals", std::to_string(after.second));
+}
+void Account::AddMedal(const std::string& league) {
+  if (LeagueIndex(league) != LeagueIndex(Value("leagueType").value_or("")) + 1)
+    Refuse(BackendCode::NotAllowed, "Another league comes next");
+  SetValue("leagueMedals", std::to_string(NumberValue("leagueMedals") + 1));
 }
 
 void Collect(Json& instances, const Json& more) {
@@ -138,7 +140,7 @@ Json Account::Grant(const std::string& item, const Paid& paid) {
   for (auto& [part, count] : Member(*entry, "contains").items())
     for (int i = 0; i < count; ++i) Collect(granted, Grant(part));
   for (auto& [code, amount] : Member(*entry, "brings").items()) Change(code, amount);
-  if (const int64_t medals = entry->value("medals", 0)) AddMedals(medals);
+  if (entry->contains("medalFor")) AddMedal(entry->at("medalFor"));
   return granted;
 }
 
@@ -183,8 +185,11 @@ int64_t Account::Consume(const std::string& instance, int64_t count) {
   if (left)
     Database().Run("UPDATE items SET uses = ? WHERE id = ?", left, instance);
   else
-    Database().Run("DELETE FROM items WHERE id = ?", instance);
+    Take(instance);
   return left;
+}
+void Account::Take(const std::string& instance) {
+  Database().Run("DELETE FROM items WHERE player = ? AND id = ?", id, instance);
 }
 
 Json Account::Tags() const {

@@ -49,7 +49,7 @@ class Account {
   Json Statistics() const;
   void RaiseExperience(int64_t level, int64_t points);  // neither falls, but for a player tagged "Debug"
   void RaiseLeague(const std::string& type, int64_t medals);
-  void AddMedals(int64_t count);
+  void AddMedal(const std::string& league);  // refused unless that league comes next
 
   struct Paid {
     std::string currency{};
@@ -61,6 +61,7 @@ class Account {
   Json Inventory() const;
   Json Instance(const std::string& instance) const;             // null when there is none
   int64_t Consume(const std::string& instance, int64_t count);  // the uses left; refuses more than there are
+  void Take(const std::string& instance);                       // all of it
   int64_t Uses(const std::string& item) const;                  // of all its instances; -1 for one without end
   bool Owns(const std::string& item) const { return Uses(item) != 0; }
 
@@ -69,6 +70,7 @@ class Account {
   void SetTag(const std::string& tag, bool on);
 
  private:
+  int LeagueIndex(const std::string& type) const;  // -1 for none
   Ledger& ledger;
   std::string id;
 };

@@ -39,31 +39,45 @@ struct Backend::Answer {
   bool Arrived() const { return reply && engine::TheClock().Real() >= due; }
 };
 
-// Requests are answered one after the other.
+static std::unique_ptr<engine::Database> OpenLedger(const std::filesystem::path& file) {
+  std::filesystem::create_directories(file.parent_path());
+  auto database = std::make_unique<engine::Database>(file);
+  engine::Transaction all(*database);
+  for (auto* table : kLedger) database->Run(table);
+  all.Commit();
+  return database;
+}
+static BackendData Served(const std::filesystem::path& own) {
+  auto data = BackendData::Shipped();
+  const auto text = engine::ReadFile(own);
+  const auto values = text ? ParseJson(*text) : std::nullopt;
+  if (values) data.Override(*values);
+  if (text && !values) LogError("{} is no JSON", own.string());
+  return data;
+}
+
+// Requests are answered one after the other. While its file can't be reached the service is unavailable, as one far
+// away would be; a new account in its place would cost players theirs.
 struct Backend::Desk {
-  explicit Desk(const std::filesystem::path& folder) : database(folder / "backend.db") {
-    engine::Transaction all(database);
-    for (auto* table : kLedger) database.Run(table);
-    all.Commit();
-    if (const auto own = engine::ReadFile(folder / "backend.json")) {
-      if (const auto values = ParseJson(*own))
-        data.Override(*values);
-      else
-        LogError("{} is no JSON", (folder / "backend.json").string());
-    }
-  }
+  explicit Desk(const std::filesystem::path& folder)
+      : file(folder / "backend.db"), data(Served(folder / "backend.json")) {}
   BackendReply Reply(const BackendRequest& request, engine::Utc now);
   Json Work(const BackendRequest& request, engine::Utc now);
   std::string PlayerOf(const std::string& ticket);
+  engine::Database& Database() {
+    if (!database) database = OpenLedger(file);
+    return *database;
+  }
+  void Mend(const engine::DatabaseError& error);
   int64_t One(const char* question) {
-    auto answer = database.Prepare(question);
+    auto answer = Database().Prepare(question);
     return answer.Step() ? answer.Integer(0) : 0;
   }
   int64_t Changes() { return One("SELECT total_changes()"); }
   // Another process may have moved the clock; `now` is the system's own.
   Ledger Open(engine::Utc now) {
     ahead = One("SELECT ahead FROM clock");
-    return {database, data, random, now + std::chrono::milliseconds(ahead)};
+    return {Database(), data, random, now + std::chrono::milliseconds(ahead)};
   }
 
   static void Enqueue(const std::shared_ptr<Desk>& desk, std::function<void()> job);
@@ -73,26 +87,27 @@ struct Backend::Desk {
   bool busy = false;
 
   std::atomic<int64_t> ahead = 0;
-  engine::Database database;
-  BackendData data = BackendData::Shipped();
+  const std::filesystem::path file;
+  std::unique_ptr<engine::Database> database;
+  const BackendData data;
   Random random{uint64_t(std::random_device()()) << 32 | std::random_device()()};  // the game's own deals the cards
 };
 
 std::string Backend::Desk::PlayerOf(const std::string& ticket) {
-  auto row = database.Prepare("SELECT player FROM sessions WHERE ticket = ?");
+  auto row = Database().Prepare("SELECT player FROM sessions WHERE ticket = ?");
   return row.Bind(ticket).Step() ? row.Text(0) : "";
 }
 
 // All or nothing. What changed something is answered once: its number gets the same answer ever after.
 Json Backend::Desk::Work(const BackendRequest& request, engine::Utc now) {
-  engine::Transaction all(database);
+  engine::Transaction all(Database());
   auto ledger = Open(now);
   const auto login = FindLogin(request.operation);
   const auto player = login ? "" : PlayerOf(request.ticket);
   if (!login && player.empty()) Refuse(BackendCode::InvalidTicket, "Not logged in to playfab");
 
   const auto sender = login ? request.operation : player;
-  auto known = database.Prepare("SELECT answer FROM answers WHERE sender = ? AND number = ?");
+  auto known = ledger.database.Prepare("SELECT answer FROM answers WHERE sender = ? AND number = ?");
   if (known.Bind(sender, request.number).Step()) return Json::parse(known.Text(0));
 
   const auto before = Changes();
@@ -100,7 +115,8 @@ Json Backend::Desk::Work(const BackendRequest& request, engine::Utc now) {
   if (!login && !operation) Refuse(BackendCode::InvalidParams, "There is no operation " + request.operation);
   Account account(ledger, player);
   Json result = login ? login(ledger, request.arguments) : operation(account, request.arguments);
-  if (Changes() != before) database.Run("INSERT INTO answers VALUES (?, ?, ?)", sender, request.number, result.dump());
+  if (Changes() != before)
+    ledger.database.Run("INSERT INTO answers VALUES (?, ?, ?)", sender, request.number, result.dump());
   all.Commit();
   return result;
 }
@@ -114,8 +130,9 @@ BackendReply Backend::Desk::Reply(const BackendRequest& request, engine::Utc now
     error = refused;
   } catch (const Json::exception& wrong) {
     error = {BackendCode::InvalidParams, wrong.what()};
-  } catch (const std::exception& failed) {  // the database is locked for long, or damaged
+  } catch (const engine::DatabaseError& failed) {
     LogError("the back end could not answer {}: {}", request.operation, failed.what());
+    Mend(failed);
     return {.result = {}, .error = BackendError{BackendCode::ServiceUnavailable, failed.what()}};
   }
   // A script that refuses was still run: its caller gets an answer that says so.
@@ -125,6 +142,13 @@ BackendReply Backend::Desk::Reply(const BackendRequest& request, engine::Utc now
                      {"Logs", Json::array()},
                      {"Error", {{"Error", Name(error.code)}, {"Message", error.message}, {"StackTrace", ""}}}},
           .error = {}};
+}
+
+void Backend::Desk::Mend(const engine::DatabaseError& error) {
+  if (!error.IsDamage()) return;
+  LogError("the back end has forgotten its players; what is left of them stands in {}.damaged", file.string());
+  database.reset();
+  engine::SetDatabaseAside(file);
 }
 
 void Backend::Desk::Enqueue(const std::shared_ptr<Desk>& desk, std::function<void()> job) {
@@ -143,9 +167,8 @@ std::function<void()> Backend::Desk::Next() {
   return next;
 }
 
-Backend::Backend(const std::filesystem::path& folder)
-    : desk((std::filesystem::create_directories(folder), std::make_shared<Desk>(folder))) {
-  MoveClock({});
+Backend::Backend(const std::filesystem::path& folder) : desk(std::make_shared<Desk>(folder)) {
+  Guarded("opening the back end", [&] { MoveClock({}); });
 }
 Backend::~Backend() { StopEverything(); }
 
@@ -156,7 +179,7 @@ std::string Backend::PlayerOf(const std::string& ticket) {
 static engine::Utc SystemNow() { return engine::TheClock().UtcNow() - engine::TheClock().Ahead(); }
 void Backend::Administer(const std::function<void(Ledger&)>& change) {
   std::lock_guard lock(desk->working);
-  engine::Transaction all(desk->database);
+  engine::Transaction all(desk->Database());
   auto ledger = desk->Open(SystemNow());
   change(ledger);
   all.Commit();
@@ -245,28 +268,14 @@ static std::unique_ptr<Backend>& Opened() {
 }
 void OpenLocalBackend(const std::filesystem::path& folder) {
   Opened().reset();
-  Opened() = std::make_unique<Backend>(folder);
-}
-// A damaged file is no reason not to play: the service has forgotten everybody, then.
-static std::unique_ptr<Backend> OpenAtStart() {
-  const auto& start = Backend::atStart;
-  const auto folder = start.folder.empty() ? engine::DataFolder() : start.folder;
-  auto backend = [&] {
-    try {
-      return std::make_unique<Backend>(folder);
-    } catch (const engine::DatabaseError& error) {
-      if (!error.IsDamage()) throw;
-      LogError("the local back end has forgotten its players: {}", error.what());
-    }
-    engine::SetDatabaseAside(folder / "backend.db");
-    return std::make_unique<Backend>(folder);
-  }();
-  backend->SetFaults(start.faults);
-  if (start.ahead.count()) backend->MoveClock(start.ahead);
-  return backend;
+  Backend::atStart.folder = folder;
 }
 Backend& LocalBackend() {
-  if (!Opened()) Opened() = OpenAtStart();
+  if (Opened()) return *Opened();
+  auto& start = Backend::atStart;
+  Opened() = std::make_unique<Backend>(start.folder.empty() ? engine::DataFolder() : start.folder);
+  Opened()->SetFaults(start.faults);
+  if (const auto ahead = std::exchange(start.ahead, {}); ahead.count()) Opened()->MoveClock(ahead);
   return *Opened();
 }
 }

@@ -80,6 +80,6 @@ class Backend : public engine::RoutineOwner {
 };
 
 Backend& LocalBackend();
-void OpenLocalBackend(const std::filesystem::path& folder);  // in place of the one before
+void OpenLocalBackend(const std::filesystem::path& folder);  // at the next use, in place of the one before
 const Json& ShippedTitleData();                              // "version", and each entry as a JSON text
 }

@@ -16,6 +16,10 @@ BackendFunction FindOperation(const std::string& name);
 int64_t Number(const Json& arguments, const char* name, int64_t least, int64_t most);
 std::string Text(const Json& arguments, const char* name);  // refused when missing or empty
 
+// Refuses what "grants" in the data doesn't list, and more of it than it allows a day.
+void Allow(Account& player, const std::string& list, const std::string& what, int64_t count);
+bool Migrate(Account& player, const Json& old);  // false when it was done before
+
 inline constexpr auto kContentAddress = "ContentAddress";  // an argument that only the service itself adds
 }
 

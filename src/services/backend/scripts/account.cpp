@@ -4,7 +4,7 @@
 namespace services {
 static constexpr int64_t kMost = 1'000'000;  // no device counts further between two requests
 
-static void TakeStatistics(Account& player, const Json& arguments) {
+static void TakeStatistics(Account& player, const Json& arguments, const char* counters = "stats") {
   const auto each = [&](const char* list, const auto& take) {
     for (auto& one : arguments.value(list, Json::array())) {
       const auto name = Text(one, "key");
@@ -12,7 +12,7 @@ static void TakeStatistics(Account& player, const Json& arguments) {
       take(name, Number(one, "value", INT32_MIN, INT32_MAX));
     }
   };
-  each("stats", [&](auto& name, int64_t by) {
+  each(counters, [&](auto& name, int64_t by) {
     player.SetStatistic(name, player.Statistic(name) + std::clamp(by, -kMost, kMost));
   });
   each("highScores", [&](auto& name, int64_t score) { player.RaiseStatistic(name, score); });
@@ -57,6 +57,11 @@ static Json Record(const std::string& value, const Account& player) {
 }
 
 SCRIPT(onClientLogin2) {
+  if (const auto& old = Member(arguments, "parseMigration"); old.is_object() && Migrate(player, old)) {
+    TakeStatistics(player, old, "statistics");
+    TakeProgress(player, old);
+    TakeSessions(player, Member(old, "sessions"));
+  }
   TakeStatistics(player, arguments);
   TakeProgress(player, arguments.value("challenges", Json::object()));
   Json values = player.Values();

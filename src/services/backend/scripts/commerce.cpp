@@ -1,0 +1,118 @@
+#include "services/backend/script.hpp"
+
+// Grants, rewards and offers. A client may only ask for what "grants" in the data allows, so many a day.
+namespace services {
+void Allow(Account& player, const std::string& list, const std::string& what, int64_t count) {
+  if (player.HasTag("Debug")) return;
+  const auto& limit = Member(Member(player.Data().Part("grants"), list), what);
+  if (limit.is_null()) Refuse(BackendCode::NotAllowed, what + " is not given away");
+  const auto today = engine::ToIso(player.Now()).substr(0, 10);
+  Json given = player.JsonValue("givenToday", Json::object(), Writer::Hidden);
+  if (given.value("day", "") != today) given = {{"day", today}};
+  const auto key = list + "/" + what;
+  const auto sum = given.value(key, int64_t{0}) + count;
+  if (count < 1 || sum > limit) Refuse(BackendCode::NotAllowed, "No more of " + what + " today");
+  given[key] = sum;
+  player.SetValue("givenToday", given.dump(), Writer::Hidden);
+}
+
+SCRIPT(grantItem) {
+  const auto item = Text(arguments, "itemId");
+  Allow(player, "items", item, 1);
+  return {{"Items", player.Grant(item)}};
+}
+SCRIPT(grantItemsFromClient) {
+  const auto& items = arguments.at("itemsId");
+  if (items.size() > 100) Refuse(BackendCode::InvalidParams, "too many items");
+  Json granted = Json::array();
+  for (const std::string item : items) {
+    Allow(player, "items", item, 1);
+    Collect(granted, player.Grant(item));
+  }
+  return {{"Items", std::move(granted)}};
+}
+
+// Only draws; what was drawn is asked for like any other grant.
+SCRIPT(evaluateDropTable) {
+  const auto& table = Member(player.Data().Part("dropTables"), Text(arguments, "tableID"));
+  int all = 0;
+  for (auto& [item, weight] : table.items()) all += weight.get<int>();
+  int drawn = player.Rng().Range(0, all);
+  for (auto& [item, weight] : table.items())
+    if ((drawn -= weight.get<int>()) < 0) return {{"ResultItemId", item}};
+  Refuse(BackendCode::ItemNotFound, "There is no such table");
+}
+
+static Json Pay(Account& player, int64_t coins) {
+  return {{"VirtualCurrency", "CN"}, {"BalanceChange", coins}, {"Balance", player.Change("CN", coins)}};
+}
+static Json Reward(Account& player, const Json& arguments, const std::string& source) {
+  const auto amount = Number(arguments, "amount", 1, 1'000'000);
+  Allow(player, "coins", source, amount);
+  return Pay(player, amount);
+}
+SCRIPT(onCollectCoinReward) { return Reward(player, arguments, "LevelUp"); }
+SCRIPT(onLogCoinReward) { return Reward(player, arguments, Text(arguments, "source")); }
+
+// Each level pays once, whichever dialog was closed: one that was killed is made up for by the next.
+SCRIPT(onLogLevelUp) {
+  constexpr int64_t levelsAtOnce = 20;
+  const auto paid = std::max<int64_t>(1, player.NumberValue("paidLevel", Writer::Hidden));
+  const auto level = std::min(player.Statistic("experienceLevel"), paid + levelsAtOnce);
+  if (level <= paid) return Pay(player, 0);
+  player.SetValue("paidLevel", std::to_string(level), Writer::Hidden);
+  return Pay(player, (level - paid) * player.Data().Part("levelUpCoins").get<int64_t>());
+}
+
+static Json GrantOffer(Account& player, const std::string& offer) {
+  std::string catalog;
+  if (!player.Data().CatalogItem(offer, &catalog) || catalog != "Offers")
+    Refuse(BackendCode::ItemNotFound, "There is no offer " + offer);
+  Json results = Json::array();
+  for (auto& item : player.Grant(offer)) {
+    results.push_back(item);
+    results.back()["Result"] = true;
+  }
+  return {{"ItemGrantResults", std::move(results)}};
+}
+SCRIPT(onGrantOffer) {
+  const auto offer = Text(arguments, "offerId");
+  Allow(player, "offers", offer, 1);
+  return GrantOffer(player, offer);
+}
+SCRIPT(onGrantDebugOffer) {
+  if (!player.HasTag("Debug")) Refuse(BackendCode::NotAllowed, "Only for test players");
+  return GrantOffer(player, Text(arguments, "offerId"));
+}
+SCRIPT(onConsumeOffer) {
+  const auto instance = Text(arguments, "ItemInstanceId");
+  const auto offer = player.Instance(instance);
+  if (offer.is_null() || offer["CatalogVersion"] != "Offers")
+    Refuse(BackendCode::ItemNotFound, "The player has no such offer");
+  player.Take(instance);
+  return {{"Inventory", player.Inventory()}, {"VirtualCurrency", player.Balances()}};
+}
+
+// Progress that an older version kept on the device, taken over once.
+bool Migrate(Account& player, const Json& old) {
+  if (player.Value("migrated", Writer::Hidden)) return false;
+  player.SetValue("migrated", "true", Writer::Hidden);
+  const auto& limits = player.Data().Part("migration");
+  const auto upTo = [&](const char* name) {
+    return std::clamp<int64_t>(old.value(name, int64_t{0}), 0, Member(limits, name).get<int64_t>());
+  };
+  player.Change("CN", upTo("coins"));
+  for (auto hands = upTo("goldenHands"); hands > 0; --hands) player.Grant("golden.hand");
+  if (const auto& level = Member(old, "level"); level.is_object())
+    player.RaiseExperience(std::min(level.value("level", int64_t{1}), Member(limits, "level").get<int64_t>()),
+                           level.value("xp", int64_t{0}));
+  if (const auto& league = Member(old, "league"); league.is_object())
+    player.RaiseLeague(league.value("type", ""), league.value("medals", int64_t{0}));
+  for (auto* list : {"unlocks", "purchases"})
+    for (auto& id : Member(old, list)) {
+      const auto* item = id.is_string() ? player.Data().CatalogItem(id) : nullptr;
+      if (item && !item->contains("uses") && !Member(*item, "VirtualCurrencyPrices").contains("RM")) player.Grant(id);
+    }
+  return true;
+}
+}

@@ -1,0 +1,106 @@
+#include "services/backend/account.hpp"
+#include "tests/services/backend/backend.hpp"
+
+namespace services {
+struct CommerceTest : BackendTest {
+  CommerceTest() { player = Login()["PlayFabId"]; }
+  void Change(const std::function<void(Account&)>& change) {
+    backend->Administer([&](Ledger& ledger) {
+      Account account(ledger, player);
+      change(account);
+    });
+  }
+  int64_t Coins() {
+    int64_t coins = 0;
+    Change([&](Account& account) { coins = account.Balance("CN"); });
+    return coins;
+  }
+  int64_t Uses(const char* item) {
+    int64_t uses = 0;
+    Change([&](Account& account) { uses = account.Uses(item); });
+    return uses;
+  }
+  std::string player;
+};
+
+TEST_F(CommerceTest, ForgedGrantsGiveNothing) {
+  const auto before = Ask("GetUserInventory").result;
+  const struct {
+    const char *script, *arguments, *answer;
+  } cases[] = {
+      {"grantItem", R"({"itemId": "game.Muggins"})", "NotAllowed"},
+      {"grantItem", R"({"itemId": "moon"})", "NotAllowed"},
+      {"grantItem", R"({"itemId": 7})", "InvalidParams"},
+      {"grantItem", R"({})", "InvalidParams"},
+      {"grantItemsFromClient", R"({"itemsId": ["powerup.undo", "golden.hand"]})", "NotAllowed"},
+      {"onLogCoinReward", R"({"source": "Debug", "amount": 1000})", "NotAllowed"},
+      {"onLogCoinReward", R"({"source": "RewardedVideoAd", "amount": 1000000})", "NotAllowed"},
+      {"onCollectCoinReward", R"({"amount": -5})", "InvalidParams"},
+      {"onCollectCoinReward", R"({"amount": 1e300})", "InvalidParams"},
+      {"onGrantOffer", R"({"offerId": "golden.hand"})", "NotAllowed"},
+      {"onGrantDebugOffer", R"({"offerId": "golden.hand"})", "NotAllowed"},
+      {"onConsumeOffer", R"({"ItemInstanceId": "mine"})", "ItemNotFound"},
+      {"onResetUser", R"({})", "NotAllowed"},
+  };
+  for (auto& [script, arguments, answer] : cases)
+    EXPECT_EQ(Script(script, Json::parse(arguments)), answer) << script << arguments;
+  EXPECT_EQ(CodeOf(Ask("PurchaseItem", {{"ItemId", "golden.hand"}, {"Price", 0}, {"VirtualCurrency", "UN"}})),
+            "WrongPrice");
+  EXPECT_EQ(Ask("GetUserInventory").result, before);
+}
+
+TEST_F(CommerceTest, GrantsHaveALimitADay) {
+  const Json ten{{"itemsId", Json(std::vector<std::string>(10, "powerup.undo"))}};
+  const auto before = Uses("powerup.undo");
+  EXPECT_EQ(Script("grantItemsFromClient", ten)["Items"][0]["RemainingUses"], before + 10);
+  EXPECT_TRUE(Script("grantItemsFromClient", ten).is_object());
+  EXPECT_EQ(Script("grantItemsFromClient", ten), "NotAllowed");
+  EXPECT_EQ(Uses("powerup.undo"), before + 20);
+  backend->MoveClock(std::chrono::hours(24));
+  EXPECT_TRUE(Script("grantItemsFromClient", ten).is_object());
+  backend->MoveClock(std::chrono::hours(-24));
+  Change([](Account& account) { account.SetTag("Debug", true); });
+  EXPECT_TRUE(Script("grantItem", {{"itemId", "game.Muggins"}}).is_object());
+}
+
+TEST_F(CommerceTest, EachLevelPaysOnce) {
+  const auto before = Coins();
+  EXPECT_EQ(Script("onLogLevelUp", {{"level", 9}, {"xp", 0}})["BalanceChange"], 0) << "a level only the client knows";
+  Change([](Account& account) { account.RaiseExperience(3, 0); });
+  EXPECT_EQ(Script("onLogLevelUp", {{"level", 3}, {"xp", 0}})["BalanceChange"], 20) << "one dialog was killed";
+  EXPECT_EQ(Script("onLogLevelUp", {{"level", 3}, {"xp", 0}})["BalanceChange"], 0);
+  EXPECT_EQ(Coins(), before + 20);
+}
+
+TEST_F(CommerceTest, ABoughtMedalIsInTheLeagueAtOnce) {
+  const auto buy = [&](const char* league, int price) {
+    return CodeOf(Ask("PurchaseItem",
+                      {{"ItemId", std::string("difficulty.") + league}, {"Price", price}, {"VirtualCurrency", "CN"}}));
+  };
+  EXPECT_EQ(buy("Silver", 30), "NotAllowed") << "Bronze comes first";
+  EXPECT_EQ(buy("Bronze", 25), "none");
+  EXPECT_EQ(buy("Bronze", 25), "none");
+  EXPECT_EQ(Script("onSyncClient")["progress"]["leagueMedals"], 2);
+  EXPECT_EQ(Coins(), 100);
+}
+
+TEST_F(CommerceTest, OldProgressIsTakenOverOnce) {
+  const auto old = Json::parse(R"({"parseMigration": {
+      "coins": 900, "goldenHands": 2, "level": {"level": 7, "xp": 30}, "league": {"type": "Silver", "medals": 2},
+      "unlocks": ["locked.undo"], "purchases": ["game.Muggins", "powerup.undo", 5],
+      "statistics": [{"key": "Classic-Coal-Victory", "value": 4}], "challenges": ["first"],
+      "sessions": [{"date": "2020-01-02T10:00:00.000Z", "count": 12}]}})");
+  for (int login = 0; login < 2; ++login) {
+    const auto account = Script("onClientLogin2", old);
+    ASSERT_TRUE(account.is_object()) << account;
+    EXPECT_EQ(account["UserVirtualCurrency"]["CN"], 1050);
+    EXPECT_EQ(account["Statistics"]["experienceLevel"], 7);
+    EXPECT_EQ(account["Statistics"]["Classic-Coal-Victory"], 4);
+    EXPECT_EQ(account["UserData"]["leagueType"]["Value"], "Silver");
+    EXPECT_EQ(account["UserData"]["sessionCount"]["Value"], "12");
+    EXPECT_EQ(account["UserData"]["collectedChallenges"]["Value"], "[\"first\"]");
+  }
+  EXPECT_EQ(Uses("golden.hand"), 5);
+  EXPECT_EQ(Uses("game.Muggins"), -1);
+}
+}
