@@ -74,7 +74,10 @@ Disturbance::Disturbance(uint64_t seed, const fs::path& data) {
   Rng().Seed(seed);
   internet = Draw();
   cloud = Draw();
-  text = fmt::format("internet {}, cloud {}", internet.name, cloud.name);
+  const int fault = Rng().Range(0, 2 * int(services::BackendFault::KilledBefore));
+  if (fault < int(services::BackendFault::KilledBefore)) backend.push_back({services::BackendFault(fault)});
+  text = fmt::format("internet {}, cloud {}, back end {}", internet.name, cloud.name,
+                     backend.empty() ? "well" : base::Name(backend[0].fault));
   if (Rng().Range(0, 4) == 0) text += DamageOneFile(data);
   if (Rng().Range(0, 8) == 0) text += FillDisk();
   if (Rng().Range(0, 8) == 0) text += ", failing " + (step = AnyStep());
@@ -83,6 +86,7 @@ Disturbance::Disturbance(uint64_t seed, const fs::path& data) {
 void Disturbance::DisturbServices() const {
   services::LocalInternet().SetFaults(internet.faults);
   services::LocalCloud().SetFaults(cloud.faults);
+  services::LocalBackend().SetFaults(backend);
   if (!analytics.empty()) services::LocalAnalytics::Disturb(analytics);
 }
 }

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <string>
 
+#include "services/backend/backend.hpp"
 #include "services/http_server.hpp"
 
 namespace tools {
@@ -20,6 +21,7 @@ class Disturbance {
   };
   static Outage Draw();
   Outage internet, cloud;
+  std::vector<services::FaultyCall> backend;
   std::string step, analytics, text;
 };
 }
