@@ -1,44 +1,7 @@
-#include "analytics/AnalyticsManager.hpp"
-#include "analytics/AppsFlyerManager.hpp"
-#include "analytics/DeltaDNAManager.hpp"
-#include "analytics/FirebaseManager.hpp"
-#include "cloud/sdk/AnalyticsEventQueue.hpp"
-#include "engine/preferences.hpp"
-#include "services/analytics/event_journal.hpp"
-#include "services/analytics/local_analytics.hpp"
-#include "tests/cloud/cloud.hpp"
+#include "tests/analytics/analytics.hpp"
 
 namespace cribbage {
-struct Analytics : CloudTest {
-  Analytics() {
-    engine::Preferences::Open(folder.path / "preferences.db");
-    engine::Preferences::Set("appflyer.sent_events", "finished_tutorial");  // follows from others, and comes once
-    AnalyticsEventQueue::Instance(), AppsFlyerManager::Instance(), FirebaseManager::Instance();
-    CoroutineHelper::Instance().StartRoutine(DeltaDNAManager::Instance().InitDeltaDNA());
-    RunFor(1);
-    engine::TheWorld().Step(0);
-    read = services::EventJournal::Read(folder.path).size();
-    AnalyticsEventQueue::Remove(1000);
-  }
-  // What was told since the last time, as "AppsFlyer name, Corvane name"; the game's own reports are left out.
-  std::string Told(std::string_view service = {}) {
-    engine::TheWorld().Step(0);
-    std::string all;
-    const auto entries = services::EventJournal::Read(folder.path);
-    const auto add = [&](const std::string& text) { all += (all.empty() ? "" : ", ") + text; };
-    for (; read < entries.size(); ++read) {
-      auto& entry = entries[read];
-      if (entry.service == service)
-        add(entry.name + (entry.parameters.is_null() ? "" : entry.parameters.dump()));
-      else if (service.empty() && entry.service != "game")
-        add(entry.service + " " + entry.name);
-    }
-    for (auto& event : AnalyticsEventQueue::Remove(1000))
-      if (service.empty()) add("Corvane " + Json::parse(event)["eventName"].get<std::string>());
-    return all;
-  }
-  size_t read = 0;
-};
+struct Analytics : AnalyticsTest {};
 
 struct Names {
   const char *name, *told;  // besides Facebook, which gets all under their own names
