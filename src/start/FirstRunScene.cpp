@@ -1,3 +1,4 @@
+#include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "ui/Widgets.hpp"
@@ -12,7 +13,9 @@ class FirstRunScene : public Component {
 
  private:
   void Created() override {
+    AnalyticsManager::Log_Tutorial_LoginDisplayed();
     playAsGuest->clicked = [] {
+      AnalyticsManager::Log_Tutorial_LoginResult("Guest");
       LocalUserSettings::SetFTUEFacebookLoginDisplayed(false);
       AppController::StartFirstGame(0);
     };

@@ -38,6 +38,20 @@ static void AddMakersEvents(Entries& entries) {
       for (auto& event : *waiting) AddMakersEvent(entries, event);
 }
 
+static void AddBackEndsEvents(Entries& entries) {
+  const auto file = engine::DataFolder() / "backend.db";
+  if (!std::filesystem::exists(file)) return;
+  engine::Database backend(file);
+  auto rows = backend.Prepare("SELECT name, body, time FROM events ORDER BY rowid");
+  while (rows.Step()) {
+    services::JournalEntry entry;
+    entry.service = "PlayFab", entry.name = rows.Text(0);
+    entry.parameters = base::ParseJson(rows.Text(1)).value_or(Json());
+    engine::FromIso(rows.Text(2), entry.time);
+    entries.push_back(std::move(entry));
+  }
+}
+
 static Json LineOf(const services::JournalEntry& entry) {
   Json line = {{"time", engine::ToIso(entry.time)}, {"service", entry.service}, {"name", entry.name}};
   if (entry.value) line["value"] = base::ToJson(*entry.value);
@@ -99,7 +113,8 @@ static std::vector<std::pair<std::string, Expectation>> Expectations() {
              const auto event = factory.CreateEvent(report.name, report.parameters);
              return event ? std::optional(event->Name) : std::nullopt;
            }},
-          {"Firebase", by(EventNames::Firebase())}};
+          {"Firebase", by(EventNames::Firebase())},
+          {"PlayFab", by(EventNames::PlayFab())}};
 }
 
 // From one start of the game to the next each service hears everything once and in order. Only the last events may be
@@ -138,6 +153,7 @@ COMMAND(events, "events [WORD | missing | check] [--data FOLDER]",
   const std::string word = arguments.Count() ? arguments[0] : "";
   if (word == "missing") return tools::PrintMissing(entries), 0;
   tools::AddMakersEvents(entries);
+  tools::AddBackEndsEvents(entries);
   std::ranges::stable_sort(entries, {}, &services::JournalEntry::time);
   if (word == "check") return tools::PrintLosses(entries) ? 1 : 0;
   for (auto& entry : entries)

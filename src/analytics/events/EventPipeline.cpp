@@ -1,6 +1,7 @@
 #include "analytics/events/EventPipeline.hpp"
 
 #include "analytics/providers/CombinedAnalyticsProviderWrapper.hpp"
+#include "analytics/providers/EventNames.hpp"
 #include "app/StorageManager.hpp"
 #include "services/analytics/event_journal.hpp"
 
@@ -15,7 +16,8 @@ void EventPipeline::LogEvent(const std::string& eventName, const Json& parameter
   LogEvent(eventName, std::nullopt, parameters);
 }
 void EventPipeline::LogEvent(const std::string& eventName, Value value, const Json& parameters) {
-  services::TheEventJournal().Add("game", eventName, value, parameters, reportingMethod);
+  services::TheEventJournal().Add("game", eventName, value, EventNames::WithoutPerson(eventName, parameters),
+                                  reportingMethod);
   Provider().LogEvent(eventName, value, parameters);
 }
 
