@@ -2,12 +2,16 @@
 
 #include "analytics/DynamicStatisticsTrackingManager.hpp"
 #include "analytics/trackers/GameScoreDiffAnalytics.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/Singletons.hpp"
+#include "goals/ActiveChallenge.hpp"
 #include "progression/FacebookManager.hpp"
 
 namespace cribbage {
-// FIXME: listens to goals, power-ups and ads when they are built.
+// FIXME: listens to power-ups and ads when they are built.
 engine::Task<> AnalyticsManager::Initialize() {
+  ObserveGoals();
   RecordLaunchEvent();
   CoroutineHelper::Instance().StartRoutine(RecordLaunchConnection());
   facebookLogin = FacebookManager::OnLoginCompleted.Subscribe(
@@ -15,5 +19,18 @@ engine::Task<> AnalyticsManager::Initialize() {
   static GameScoreDiffAnalytics scoreDifferences;
   DynamicStatisticsTrackingManager::Observe();
   return engine::Finished();
+}
+
+void AnalyticsManager::ObserveGoals() {
+  using Note = const Notification&;
+  NotificationManager::AddObserver(this, Notifications::ChallengeStarted,
+                                   [](Note note) { Log_Challenges_Started(note.sender.As<ActiveChallenge>()); });
+  NotificationManager::AddObserver(this, Notifications::ChallengeCompleted,
+                                   [](Note note) { Log_Challenges_Completed(note.sender.As<ActiveChallenge>()); });
+  NotificationManager::AddObserver(this, Notifications::DailyGoalStarted, &Log_DailyGoalStarted);
+  NotificationManager::AddObserver(this, Notifications::DailyGoalCompleted, &Log_DailyGoalCompleted);
+  NotificationManager::AddObserver(this, Notifications::DailyGoalExpired, &Log_DailyGoalExpired);
+  NotificationManager::AddObserver(this, Notifications::TemporaryGoalCompleted, &Log_TemporaryGoalCompleted);
+  NotificationManager::AddObserver(this, Notifications::TemporaryGoalExpired, &Log_TemporaryGoalExpired);
 }
 }

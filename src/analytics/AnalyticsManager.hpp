@@ -33,6 +33,7 @@ class AnalyticsManager : public IInitializableService,
   engine::Task<> Initialize() override;
 
  private:
+  void ObserveGoals();
   Subscription facebookLogin;
 };
 }

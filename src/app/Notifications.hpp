@@ -58,12 +58,17 @@ struct Notifications {
 
   // goals
   static constexpr Name ChallengeUpdated{"ChallengeUpdated"};
+  static constexpr Name ChallengeStarted{"ChallengeStarted"};
   static constexpr Name ChallengeCompleted{"ChallengeCompleted"};
   static constexpr Name ChallengeCollected{"ChallengeCollected"};
   static constexpr Name ChallengeChargeCompleted{"ChallengeChargeCompleted"};
   static constexpr Name ChallengesDialogOpened{"elc:challengesOpenDialog"};
   static constexpr Name DailyGoalUpdated{"DailyGoalManager.GoalUpdatedNotification"};
+  static constexpr Name DailyGoalStarted{"DailyGoalManager.GoalStartedNotification"};
   static constexpr Name DailyGoalCompleted{"DailyGoalManager.GoalCompletedNotification"};
+  static constexpr Name DailyGoalExpired{"DailyGoalManager.GoalExpiredNotification"};
+  static constexpr Name TemporaryGoalCompleted{"TemporaryGoalManager.GoalCompletedNotification"};
+  static constexpr Name TemporaryGoalExpired{"TemporaryGoalManager.GoalExpiredNotification"};
   static constexpr Name ACHIEVEMENT_INITIALIZE{"kvr:achievement_initialize"};
   static constexpr Name ACHIEVEMENT_UPDATE{"kvr:achievement_update"};
   static constexpr Name ACHIEVEMENT_COMPLETE{"kvr:achievement_complete"};

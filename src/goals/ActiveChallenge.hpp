@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "base/counted.hpp"
 #include "base/enums.hpp"
 
@@ -9,6 +11,8 @@ ENUMERATION(ChallengeState, Initialized, Charging, Available, Started, Completed
 // FIXME: only what others read until challenges are built.
 class ActiveChallenge : public Counted {
  public:
+  std::string challengeId;
+  int gameCount = 0;
   ChallengeState state = ChallengeState::Initialized;
   bool Skipped = false;
   void CompleteRecharge(int) {}

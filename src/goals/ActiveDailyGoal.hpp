@@ -1,15 +1,24 @@
 #pragma once
+#include <string>
+
 #include "base/counted.hpp"
 #include "base/enums.hpp"
 
 namespace cribbage {
 ENUMERATION(GoalState, Initialized, Charging, Started, Completed, Collected, Expired, Unknown)
 
+struct DailyGoal {
+  std::string identifier, goalLength = "Unknown";
+};
+
 // The data of the daily goal's notifications.
 // FIXME: only what others read until goals are built.
 class ActiveDailyGoal : public Counted {
  public:
+  std::string identifier;
+  const DailyGoal* goal() const { return nullptr; }  // null for an unknown one
   GoalState state = GoalState::Initialized;
   int counter = 0;
 };
+class TemporaryActiveGoal : public ActiveDailyGoal {};
 }

@@ -1,8 +1,12 @@
 #pragma once
 #include "app/Service.hpp"
+#include "base/money.hpp"
 
 namespace cribbage {
-struct StoreProduct {};
+struct StoreProduct {
+  std::string storeId, currencyCode;
+  Money price;
+};
 
 // FIXME: nothing is for sale yet.
 class StoreManager : public ReadyService {};

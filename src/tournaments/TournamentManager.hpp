@@ -7,9 +7,21 @@ class Object;
 namespace cribbage {
 class GameBoard;
 
+struct TournamentPlayerData {
+  int place = 0, score = 0;
+  std::string crownsSeason;
+};
+struct CrownsConfigData {
+  int CrownPointsReward(int) const { return 0; }
+  int GetCrownCountByPoints(int) const { return -1; }  // below the first
+};
+
 // FIXME: no tournaments yet.
 class TournamentManager : public ReadyService {
  public:
+  static const CrownsConfigData* CrownsData() { return nullptr; }  // null: this one is without crowns
+  static int CrownPoints() { return 0; }
+  static int GetTotalEarnedCrownsInSeason() { return 0; }
   static bool TurnamentEnabled() { return false; }
   static bool IsJoinedToTournament() { return false; }
   static int LastAddedScoreInTournmanet() { return 0; }

@@ -1,4 +1,8 @@
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "goals/ActiveChallenge.hpp"
+#include "goals/Reward.hpp"
 #include "tests/analytics/analytics.hpp"
 
 namespace cribbage {
@@ -34,6 +38,10 @@ static const Report reports[] = {
      R"(OfferWalls_Show_Attempt{"Provider":"p","Success":false,"Error":"e","Retryable":true})"},
     {[] { Manager::Log_OfferWalls_Show_Attempt("p", true, "", {}); },
      R"(OfferWalls_Show_Attempt{"Provider":"p","Success":true})"},
+    {[] {
+       Manager::Log_VideoWatched({RewardType::Coins, 20}, true);
+     },
+     R"(VideoWatched(1){"Reward":"Coins_20","Result":"watched"})"},
     {[] { Manager::Log_QuickStore_Result({}); }, R"(Store_QuickStore(1){"Result":"Dismiss"})"},
     {[] { Manager::Log_PurchaseConfirmation_Result("item", "Buy"); },
      R"(PurchaseConfirm_Result(1){"item":"Buy","Result":"Buy"})"},
@@ -60,6 +68,19 @@ TEST_F(Reports, ComeUnderTheirNames) {
     call();
     EXPECT_EQ(Told("game"), reported);
   }
+}
+
+TEST_F(Reports, OfGoalsFollowTheirNotifications) {
+  (new Manager)->Initialize().Forget();
+  const auto challenge = New<ActiveChallenge>();
+  challenge->challengeId = "pairs:17", challenge->gameCount = 3;
+  Told();
+  NotificationManager::PostNotification(challenge, Notifications::ChallengeStarted, challenge);
+  EXPECT_EQ(Told("game"), R"(Challenge_Started(3){"id":"pairs"})");
+  NotificationManager::PostNotification({}, Notifications::ChallengeStarted, challenge);
+  EXPECT_EQ(Told("game"), "");  // nobody knows which
+  NotificationManager::PostNotification({}, Notifications::DailyGoalExpired);
+  EXPECT_EQ(Told("game"), R"(DailyGoal_CompletionRate(0){"GoalID":null,"GoalLength":null,"Success":false})");
 }
 
 TEST_F(Reports, OfTheFirstRunComeOnceAndOnlyThen) {

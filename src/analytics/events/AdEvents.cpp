@@ -4,6 +4,7 @@
 
 #include "app/SessionManager.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "goals/Reward.hpp"
 
 namespace cribbage {
 // Also for an ad that pacing left out, which is counted as shown since the first version.
@@ -35,8 +36,22 @@ void AdEvents::Log_AdAttempted(bool displayed, std::string_view type) {
   Send("AdAttempted", {}, "AdSuccess", fmt::format("{}_{}_{}", game, type, displayed ? "Success" : "Fail"));
 }
 
-// FIXME: waits for rewards.
-void AdEvents::Log_VideoWatched(const Reward&, bool) {}
+static std::string TextOf(const Reward& reward) {
+  switch (reward.type) {
+    case RewardType::Coins: return fmt::format("Coins_{}", reward.amount);
+    case RewardType::XPBonus: return fmt::format("XP_{}_hours", reward.amount);
+    case RewardType::GameDoubleXP:
+    case RewardType::GoldenHand:
+    case RewardType::LevelUpDoubleCoins:
+    case RewardType::InstantComplete:
+    case RewardType::Undo:
+    case RewardType::MoveHint: return std::string(Name(reward.type));
+    default: return "Unknown";
+  }
+}
+void AdEvents::Log_VideoWatched(const Reward& reward, bool completed) {
+  Send("VideoWatched", 1, "Reward", TextOf(reward), "Result", completed ? "watched" : "dismissed");
+}
 
 // Whether the account hears of it for the first time.
 static bool IsFirst(const std::string& flag) {

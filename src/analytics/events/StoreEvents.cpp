@@ -39,8 +39,15 @@ void StoreEvents::Log_PowerUpsLowBalanceFirst(std::string_view powerUpType, int 
   Send(fmt::format("PowerUp_{}_LowBalanceFirst", powerUpType), {}, "GamesPlayed", gamesPlayed, "Result", result);
 }
 
-// FIXME: waits for products that are sold for money.
-void StoreEvents::LogPurchase(const StoreProduct&, std::string_view, std::string_view) {}
+// Real money goes to the social network past all filters.
+void StoreEvents::LogPurchase(const StoreProduct& product, std::string_view source, std::string_view trigger) {
+  if (AppController::IsDebug()) return;
+  SafeInvoke([&] {
+    services::TheFacebookEvents().LogPurchase(
+        product.price, product.currencyCode,
+        ParametersOf("PurchaseName", product.storeId, "Location", source, "Trigger", trigger));
+  });
+}
 
 void StoreEvents::LogSpentEventTrack(std::string_view itemId) {
   static constexpr std::pair<std::string_view, const char*> events[] = {

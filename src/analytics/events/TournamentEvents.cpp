@@ -3,8 +3,19 @@
 #include "tournaments/TournamentManager.hpp"
 
 namespace cribbage {
-// FIXME: waits for tournaments.
-void TournamentEvents::LogTournamentResult(const TournamentPlayerData&) {}
+void TournamentEvents::LogTournamentResult(const TournamentPlayerData& data) {
+  SafeInvoke([&] {
+    Json parameters = ParametersOf("Rank", data.place, "Points", data.score);
+    if (const auto* crowns = TournamentManager::CrownsData()) {
+      const int points = TournamentManager::CrownPoints();
+      parameters.update(ParametersOf("crownPointsTotal", points, "crownPointsIncrement",
+                                     crowns->CrownPointsReward(data.place), "seasonName", data.crownsSeason,
+                                     "seasonCrowns", std::max(0, crowns->GetCrownCountByPoints(points)), "totalCrowns",
+                                     TournamentManager::GetTotalEarnedCrownsInSeason()));
+    }
+    LogEvent("Tournament_Result", parameters);
+  });
+}
 
 void TournamentEvents::TS_PlayerSegmentRankTracking(int finalPlace) {
   const auto* range = finalPlace <= 5    ? "04_05"
