@@ -50,6 +50,7 @@ void Input::Press(Vec at) {
   aside = {};
   pressed = Send(Make(PointerEvent::Down, at), hit.Get());
   if (!pressed) PressBeside(at);
+  if (pressed) Remember(pressed->Owner(), at + aside);
 }
 
 // Thumbs are wide: a press just beside a button is meant for it.
@@ -85,11 +86,24 @@ void Input::Release(Vec at) {
   const bool wasDragged = std::exchange(drags, false);
   if (wasDragged) {
     Tell(std::exchange(dragged, nullptr), Make(PointerEvent::EndDrag, at));
-  } else if (const Object* under = TheScreen().Under(at + aside);
-             was && !codeEnded && under && under->IsWithin(was->Owner())) {
+  } else if (was && !codeEnded && Meets(at, *was)) {
     Tell(was, Make(PointerEvent::Click, at));
   }
   last = at;
+}
+
+void Input::Remember(const Object& taker, Vec at) {
+  bounds = taker.Bounds();
+  touched = taker.ToLocal(at);
+  touched = touched + (taker.Size() * .5f - touched) * .01f;  // an edge may be missed by a rounding
+}
+// A button gives way under the finger, so its bounds from before count, unless something has opened on top.
+bool Input::Meets(Vec at, const Component& taker) const {
+  const auto isTaker = [&](Vec point) {
+    const Object* under = TheScreen().Under(point);
+    return under && under->IsWithin(taker.Owner());
+  };
+  return isTaker(at + aside) || (bounds.Grown(kTouchMargin).Has(at) && isTaker(taker.Owner().ToScreen()(touched)));
 }
 
 void Input::Wheel(Vec at, Vec by) {

@@ -63,13 +63,16 @@ class Input {
   void PressBeside(Vec at);
   void Tell(const Ref<Component>& to, PointerEvent event);
   PointerEvent Make(PointerEvent::Kind kind, Vec at);
+  void Remember(const Object& taker, Vec at);
+  bool Meets(Vec at, const Component& taker) const;
   void Hover(Object* now);
   void SetFocus(Component* owner, Typist* typist);
 
   Ref<Object> hit, hovered;
   Ref<Component> pressed, dragged, focusOwner;
   Typist* focus = nullptr;
-  Vec down, last, aside;
+  Vec down, last, aside, touched;  // touched: where on the taker, in its own units
+  Box bounds;                      // of the taker, before it gave way
   bool isDown = false, drags = false, moved = false, codeEnded = false;
   int clicks = 0;
   double lastDown = -10;

@@ -18,6 +18,7 @@ struct Box {
   float x = 0, y = 0, w = 0, h = 0;
   bool Has(Vec p) const { return p.x >= x && p.y >= y && p.x < x + w && p.y < y + h; }
   Vec Center() const { return {x + w / 2, y + h / 2}; }
+  Box Grown(float by) const { return {x - by, y - by, w + 2 * by, h + 2 * by}; }
   bool operator==(const Box&) const = default;
 };
 

@@ -68,6 +68,31 @@ TEST(Input, APressJustBesideAButtonReachesItUnlessSomebodyElseTakesIt) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST(Input, AButtonThatGivesWayIsStillPressedAtItsEdges) {
+  Robot robot;
+  Object& stage = Stage();
+  auto& button = Square(stage, {100, 100}, 400).Add<Button>();
+  int clicks = 0;
+  button.clicked = [&] { ++clicks; };
+  const auto hold = [&](Vec from, Vec to) {
+    TheInput().Press(from);
+    robot.Wait(.2);
+    TheInput().Release(to);
+    robot.Wait(.2);
+  };
+  for (const Vec at : {Vec{101, 300}, {300, 499}, {85, 300}, {300, 515}}) hold(at, at);
+  EXPECT_EQ(clicks, 4);
+  hold({110, 300}, {96, 300});  // a thumb that rolls off
+  EXPECT_EQ(clicks, 5);
+  hold({499, 300}, {530, 300});
+  EXPECT_EQ(clicks, 5);
+  TheInput().Press({101, 300});
+  robot.Wait(.1);
+  Square(stage, {0, 0}, 1000).Add<Toucher>();
+  TheInput().Release({101, 300});
+  EXPECT_EQ(clicks, 5);
+}
+
 TEST(Input, CodeEndsARunningDrag) {
   Robot robot;
   auto& toucher = Square(Stage(), {100, 100}, 100).Add<Toucher>();
