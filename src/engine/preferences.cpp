@@ -51,18 +51,29 @@ void Change(const std::string& key, PreferenceValue value) {
 }
 }
 
-void Preferences::Open(const std::filesystem::path& file) {
-  Close();
+static bool ReadOrSetAside(const std::filesystem::path& file) {
   try {
     ReadPreferences(file);
+    return true;
   } catch (const DatabaseError& error) {
     Kept().database.reset();
     Kept().values.clear();
     if (!error.IsDamage()) throw;  // a full disk, for example: what is stored is whole
     LogError("{} can't be read and is set aside: {}", file.string(), error.what());
     SetDatabaseAside(file);
-    ReadPreferences(file);
+    return false;
   }
+}
+
+void Preferences::Open(const std::filesystem::path& file) {
+  Close();
+  const std::filesystem::path copy = file.string() + ".copy";
+  // Without a file, an earlier start was killed before the copy had taken its place.
+  const auto restore = [&] {
+    if (!std::filesystem::exists(file) && std::filesystem::exists(copy)) std::filesystem::rename(copy, file);
+  };
+  for (restore(); !ReadOrSetAside(file);) restore();
+  Guarded("copying the preferences", [&] { Kept().database->CopyTo(copy); });
   Kept().frameEnded = TheWorld().frameEnded.Subscribe(&Preferences::Save);
   Kept().quitting = TheWorld().quitting.Subscribe(&Preferences::Save);
 }

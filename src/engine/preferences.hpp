@@ -10,7 +10,8 @@ namespace engine {
 // the end of the frame; Save writes them now. Until a file is opened they live in memory only, as in tests.
 class Preferences {
  public:
-  static void Open(const std::filesystem::path& file);  // a damaged file is set aside, and a new one begun
+  // Keeps a copy of what it could read. It takes the place of a damaged file, which is set aside.
+  static void Open(const std::filesystem::path& file);
   static void Close();
 
   // The default answers for a missing key and for a value of another kind.

@@ -1,6 +1,9 @@
 #include "engine/sqlite.hpp"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <utility>
 
@@ -42,7 +45,16 @@ void Statement::BindOne(int at, const std::string& value) {
   Check(sqlite3_bind_text(statement.get(), at, value.data(), int(value.size()), SQLITE_TRANSIENT));
 }
 
+// Before SQLite makes it readable for everybody. What can't be opened here, SQLite reports.
+static void MakePrivate(const std::filesystem::path& file) {
+  const int opened = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+  if (opened < 0) return;
+  fchmod(opened, S_IRUSR | S_IWUSR);
+  close(opened);
+}
+
 Database::Database(const std::filesystem::path& file) : database(nullptr, sqlite3_close) {
+  if (file != ":memory:") MakePrivate(file);
   sqlite3* opened = nullptr;
   const int code = sqlite3_open(file.c_str(), &opened);
   database.reset(opened);
@@ -51,6 +63,14 @@ Database::Database(const std::filesystem::path& file) : database(nullptr, sqlite
   // Killed processes lose nothing; a power cut may cost the last moments, never the file.
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");
+}
+
+void Database::CopyTo(const std::filesystem::path& file) {
+  const std::filesystem::path beside = file.string() + ".new";
+  std::filesystem::remove(beside);
+  MakePrivate(beside);
+  Run("VACUUM INTO ?", beside.string());
+  std::filesystem::rename(beside, file);
 }
 
 void SetDatabaseAside(const std::filesystem::path& file) {

@@ -52,6 +52,7 @@ class Statement {
   std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement;
 };
 
+// Its files can be read by their owner only.
 class Database {
  public:
   explicit Database(const std::filesystem::path& file);  // ":memory:" for one that is gone afterwards
@@ -60,6 +61,7 @@ class Database {
   void Run(const char* sql, const A&... arguments) {
     Prepare(sql).Run(arguments...);
   }
+  void CopyTo(const std::filesystem::path& file);
 
  private:
   std::unique_ptr<sqlite3, int (*)(sqlite3*)> database;

@@ -46,6 +46,30 @@ TEST(Preferences, ADamagedFileIsSetAside) {
   Preferences::Close();
 }
 
+TEST(Preferences, TheLastStartsCopyReplacesADamagedFileAsAWhole) {
+  using std::filesystem::perms;
+  TemporaryFolder folder;
+  const auto file = folder.path / "preferences.db", copy = folder.path / "preferences.db.copy";
+  Preferences::Open(file);
+  for (int i = 0; i < 500; ++i) Preferences::Set("key " + std::to_string(i), std::string(50, 'x'));
+  Preferences::Open(file);
+  Preferences::Set("key 1", "newer");
+  Preferences::Close();
+  for (const auto& each : {file, copy})
+    EXPECT_EQ(std::filesystem::status(each).permissions(), perms::owner_read | perms::owner_write);
+
+  auto bytes = *ReadFile(file);
+  std::fill_n(bytes.begin() + 3 * 4096, 4096, '\0');  // one page of many
+  WriteFile(file, bytes);
+  Preferences::Open(file);
+  for (int i = 0; i < 500; ++i) ASSERT_EQ(Preferences::Text("key " + std::to_string(i)), std::string(50, 'x'));
+  Preferences::Close();
+  std::filesystem::remove(file);  // killed while the copy was to take its place
+  Preferences::Open(file);
+  EXPECT_TRUE(Preferences::Has("key 499"));
+  Preferences::Close();
+}
+
 TEST(Preferences, AFileThatOnlyCantBeOpenedStaysWhereItIs) {
   TemporaryFolder folder;
   const auto file = folder.path / "preferences.db";
