@@ -120,6 +120,10 @@ class Archive {
   template <class T>
   void GetObject(const Json& from, T& value);
 
+  template <class K>
+  std::string KeyText(K key) const;
+  template <class K>
+  bool ReadKey(const std::string& text, K& key);
   const Json* Find(const char* name);
   void Key(const char* name);
   void Key(const std::string& name);

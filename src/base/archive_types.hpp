@@ -1,7 +1,10 @@
 #pragma once
 #include <fmt/format.h>
 
+#include <charconv>
+
 #include "base/archive.hpp"
+#include "base/date.hpp"
 
 // How each kind of value is written and read.
 namespace base {
@@ -9,7 +12,7 @@ template <class T>
 bool Archive::IsDefault(const T& value) {
   if constexpr (IsPointer<T>::value || IsOptional<T>::value)
     return !value;
-  else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+  else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, Utc>)
     return value == T{};
   else if constexpr (std::is_same_v<T, std::string>)
     return value.empty();
@@ -25,6 +28,33 @@ void Archive::PutObject(T& value, const char* tag) {
   if (tag) Key("$type"), PutText(tag);
   value.Fields(*this);
   Close('}');
+}
+
+template <class K>
+std::string Archive::KeyText(K key) const {
+  if constexpr (Named<K>) {
+    if (form.names && IsMember(key)) return std::string(Name(key));
+  }
+  return fmt::format("{}", static_cast<int64_t>(key));
+}
+// Named or as a number, whatever the form.
+template <class K>
+bool Archive::ReadKey(const std::string& text, K& key) {
+  if constexpr (std::is_convertible_v<K, std::string>) {
+    key = text;
+    return true;
+  } else {
+    if constexpr (Named<K>) {
+      if (TryParse(text, key, key)) return true;
+    }
+    int64_t number = 0;
+    const char* end = text.data() + text.size();
+    const auto [rest, error] = std::from_chars(text.data(), end, number);
+    key = static_cast<K>(number);
+    const bool whole = !text.empty() && rest == end && error == std::errc{} && static_cast<int64_t>(key) == number;
+    if (!whole) Problem(fmt::format("no key '{}'", text));
+    return whole;
+  }
 }
 
 template <class T>
@@ -44,10 +74,12 @@ void Archive::Put(T& value) {
       PutNumber(std::strtod(fmt::format("{}", value).c_str(), nullptr));
     else
       PutNumber(double{value});
-  } else if constexpr (std::is_same_v<T, std::string>)
-    PutText(value);
-  else if constexpr (std::is_same_v<T, Json>)
+  } else if constexpr (std::is_same_v<T, Json>)
     PutJson(value);
+  else if constexpr (std::is_convertible_v<T&, std::string_view>)
+    PutText(value);
+  else if constexpr (std::is_same_v<T, Utc>)
+    PutText(ToIso(value));
   else if constexpr (IsPointer<T>::value || IsOptional<T>::value) {
     if (!value)
       out->append("null");
@@ -63,7 +95,7 @@ void Archive::Put(T& value) {
       if constexpr (std::is_convertible_v<decltype(key), std::string>)
         Key(key);
       else
-        Key(fmt::format("{}", static_cast<int64_t>(key)));
+        Key(KeyText(key));
       Put(element);
     }
     Close('}');
@@ -156,6 +188,8 @@ void Archive::Get(const Json& from, T& value) {
       value.clear();
     else
       Wrong(from, "text");
+  } else if constexpr (std::is_same_v<T, Utc>) {
+    if (!from.is_string() || !FromIso(from.get_ref<const std::string&>(), value)) Wrong(from, "a date");
   } else if constexpr (std::is_same_v<T, Json>)
     value = from;
   else if constexpr (IsPointer<T>::value)
@@ -171,12 +205,8 @@ void Archive::Get(const Json& from, T& value) {
   else if constexpr (requires { typename T::mapped_type; }) {
     if (!from.is_object()) return void(Wrong(from, "an object"));
     value.clear();
-    for (auto& [key, element] : from.items()) {
-      if constexpr (std::is_convertible_v<typename T::key_type, std::string>)
-        Get(element, value[key]);
-      else
-        Get(element, value[static_cast<typename T::key_type>(std::strtoll(key.c_str(), nullptr, 10))]);
-    }
+    for (auto& [name, element] : from.items())
+      if (typename T::key_type key{}; ReadKey(name, key)) Get(element, value[key]);
   } else if constexpr (requires { std::tuple_size<T>::value; }) {
     if (!from.is_array()) return void(Wrong(from, "a list"));
     for (size_t i = 0; i < value.size() && i < from.size(); ++i) Get(from[i], value[i]);

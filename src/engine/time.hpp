@@ -1,11 +1,7 @@
 #pragma once
-#include <chrono>
-#include <string>
-
-#include "base/namespace.hpp"
+#include "base/date.hpp"
 
 namespace engine {
-using Utc = std::chrono::sys_time<std::chrono::milliseconds>;
 using Local = std::chrono::local_time<std::chrono::milliseconds>;
 
 // The only clock: UTC, local, game and real time. Tests set it and step it by hand.
@@ -44,8 +40,4 @@ class Clock {
   std::chrono::steady_clock::time_point started = std::chrono::steady_clock::now();
 };
 Clock& TheClock();
-
-// "2026-12-22T19:30:07.123Z"; reading takes it without the fraction and with a zone's offset too.
-std::string ToIso(Utc time);
-bool FromIso(const std::string& text, Utc& time);
 }

@@ -68,6 +68,22 @@ TEST(Archive, NumbersBeyondTheirTypeAreRefused) {
   EXPECT_EQ(hue, Hue::Green);
 }
 
+TEST(Archive, KeysOfAnEnumerationAreNamesOrNumbers) {
+  std::map<Hue, int> counts;
+  EXPECT_EQ(FromText(R"({"Blue":1,"4":2,"0":3,"Pink":4,"":5,"4x":6})", counts).size(), 3u);
+  EXPECT_EQ(counts, (std::map<Hue, int>{{Hue::Red, 3}, {Hue::Green, 2}, {Hue::Blue, 1}}));
+  EXPECT_EQ(ToText(counts, NamedForm), R"({"Red":3,"Green":2,"Blue":1})");
+  EXPECT_EQ(ToText(counts), R"({"0":3,"4":2,"5":1})");
+}
+
+TEST(Archive, DatesAreTexts) {
+  Utc date{};
+  EXPECT_TRUE(FromText(R"("2026-12-22T21:30:07+02:00")", date).empty());
+  EXPECT_EQ(ToText(date), R"("2026-12-22T19:30:07.000Z")");
+  EXPECT_FALSE(FromText(R"("yesterday")", date).empty() || FromText("5", date).empty());
+  EXPECT_EQ(ToText(date), R"("2026-12-22T19:30:07.000Z")");
+}
+
 // One of a kind by name: reading it twice gives the same object.
 struct Stone : Saved {
   std::string name;
