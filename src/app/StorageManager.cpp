@@ -12,7 +12,8 @@ constexpr auto kLocalSettings = "localSettings", kPendingEvents = "pendingEvents
 
 struct LocalState {
   std::vector<AppEvent> pendingEvents;
-  Json appState, localSettings;
+  Json appState;
+  std::map<std::string, Json, std::less<>> localSettings;
   void Reload();
 };
 engine::Ref<StorageManager> sharedStorage;
@@ -35,7 +36,8 @@ Json ReadEntry(const char* key, Json otherwise) {
   engine::Preferences::Set(std::string(key) + ".damaged", text);
   return otherwise;
 }
-void WriteEntry(const char* key, const Json& value) {
+template <class T>
+void WriteEntry(const char* key, const T& value) {
   engine::Preferences::Set(key, value.empty() ? std::string() : ToText(value));
 }
 
@@ -44,7 +46,8 @@ void LocalState::Reload() {
   FromJson(ReadEntry(kPendingEvents, Json::array()), pendingEvents);
   appState = ReadEntry(StorageManager::LOCAL_APP_STATE_KEY, Json::object());
   ReadSavedGame();
-  localSettings = ReadEntry(kLocalSettings, Json{{"sessions", Json::object()}, {"statistics", Json::object()}});
+  FromJson(ReadEntry(kLocalSettings, Json{{"sessions", Json::object()}, {"statistics", Json::object()}}),
+           localSettings);
 }
 }
 
@@ -59,7 +62,7 @@ bool StorageManager::IsReady() { return bool(sharedStorage); }
 
 Json* StorageManager::LocalValue(std::string_view name) {
   auto found = Local().localSettings.find(name);
-  return found == Local().localSettings.end() ? nullptr : &*found;
+  return found == Local().localSettings.end() ? nullptr : &found->second;
 }
 void StorageManager::SetLocalJson(std::string_view name, Json value) {
   Local().localSettings[std::string(name)] = std::move(value);

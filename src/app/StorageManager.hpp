@@ -1,10 +1,10 @@
 #pragma once
 #include <initializer_list>
-#include <stdexcept>
 
 #include "app/NotificationName.hpp"
 #include "app/Service.hpp"
 #include "base/archive.hpp"
+#include "base/log.hpp"
 
 namespace cribbage {
 class GameBoard;
@@ -28,14 +28,16 @@ class StorageManager : public IInitializableService {
   engine::Task<> Initialize() override;
   static bool IsReady();
 
-  // The stored value itself, or null; a change made in place is written with the next change of any value.
+  // The stored value itself, or null. It stays where it is until it is cleared or the player changes; a change made in
+  // place is written with the next change of any value.
   static Json* LocalValue(std::string_view name);
   template <class T>
-  static T LocalValue(std::string_view name) {  // T's default when missing; a value of another type throws
+  static T LocalValue(std::string_view name) {  // T's default when missing, or with an error of another type
     T value{};
-    if (Json* stored = LocalValue(name); stored && !stored->is_null() && !FromJson(*stored, value, TaggedForm).empty())
-      throw std::runtime_error(fmt::format("local value '{}' is of another type", name));
-    return value;
+    const Json* stored = LocalValue(name);
+    if (!stored || stored->is_null() || FromJson(*stored, value, TaggedForm).empty()) return value;
+    LogError("local value '{}' is of another type", name);
+    return {};
   }
   template <class T>
   static void SetLocalValue(std::string_view name, const T& value) {

@@ -31,10 +31,25 @@ TEST_F(Storage, ValuesSurviveAReload) {
   EXPECT_FALSE(StorageManager::LocalFlag("SecondRound"));
   EXPECT_TRUE(StorageManager::HasLocalValues({"x", "none"}));
   EXPECT_EQ(StorageManager::LocalValue<bool>("none"), false);
-  EXPECT_THROW(StorageManager::LocalValue<bool>("count"), std::runtime_error);
   StorageManager::ClearLocalValues({"x", "none"});
   Reload();
   EXPECT_FALSE(StorageManager::HasLocalValues({"x", "none"}));
+}
+
+TEST_F(Storage, AValueOfAnotherTypeReadsAsTheDefault) {
+  StorageManager::SetLocalValue("list", std::vector<int>{1, 2});
+  EXPECT_EQ(StorageManager::LocalValue<bool>("list"), false);
+  EXPECT_TRUE(StorageManager::LocalValue<std::vector<std::string>>("list").empty());
+}
+
+TEST_F(Storage, AValueStaysWhereItIsWhenOthersComeAndGo) {
+  StorageManager::SetLocalValue("other", 1);
+  StorageManager::SetLocalValue("name", "Ann");
+  const Json* name = StorageManager::LocalValue("name");
+  for (int i = 0; i < 50; ++i) StorageManager::SetLocalValue("key " + std::to_string(i), i);
+  StorageManager::ClearLocalValues({"other"});
+  EXPECT_EQ(name, StorageManager::LocalValue("name"));
+  EXPECT_EQ(*name, "Ann");
 }
 
 TEST_F(Storage, AnUnreadableDocumentIsKeptAside) {
