@@ -12,6 +12,8 @@ class FirstRunScene : public Component {
   FIELDS(Component, playAsGuest)
 
  private:
+  // Closed here, the next start comes back here.
+  void FirstFrame() override { LocalUserSettings::SetFTUEFacebookLoginDisplayed(true); }
   void Created() override {
     AnalyticsManager::Log_Tutorial_LoginDisplayed();
     playAsGuest->clicked = [] {

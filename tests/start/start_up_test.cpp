@@ -1,4 +1,5 @@
 #include "app/AppController.hpp"
+#include "app/LocalUserSettings.hpp"
 #include "app/loading/LoadingService.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/type_name.hpp"
@@ -30,6 +31,8 @@ TEST_F(StartUp, ANewPlayerComesToTheFirstRunScene) {
   WaitForScene("FTUEFacebookLogin");
   EXPECT_EQ(AppController::State(), ApplicationState::Loading);
   EXPECT_EQ(AppController::ApplicationLaunchState(), ApplicationLaunchState::FirstLaunch);
+  RunFor(.1);
+  EXPECT_TRUE(LocalUserSettings::FTUEFacebookLoginDisplayed());  // closed now, the next start comes here again
 }
 
 TEST_F(StartUp, WithoutANetworkNobodyWaits) {
