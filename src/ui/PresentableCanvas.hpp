@@ -10,11 +10,12 @@ struct LayerOrderTracker {
   static inline int lastOrderInLayer = 100;
 };
 
-// A view with a canvas of its own.
-class PresentableCanvas : public PresentableSceneObject {
+// A view with a canvas of its own. It keeps the back key from what lies below; its buttons may take it.
+class PresentableCanvas : public PresentableSceneObject, public engine::BackTaker {
  public:
   std::function<void()> completionHandler;  // run when it is dismissed
   void Dismiss() override;
+  void Back() override {}
 
  protected:
   Ref<Canvas> mainCanvas;          // else the one of the view's root

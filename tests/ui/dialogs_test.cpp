@@ -2,6 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "engine/input.hpp"
 #include "engine/robot.hpp"
 #include "table/lobby/ReviewMeCanvas.hpp"
 #include "tests/engine/run.hpp"
@@ -105,6 +106,20 @@ TEST(Dialogs, StackInTheOrderTheyWereOpenedWithErrorsOnTop) {
   EXPECT_EQ(order(first), 101);
   EXPECT_EQ(order(second), 102);
   EXPECT_GT(order(error), 400);
+}
+
+TEST(Dialogs, KeepTheBackKeyFromWhatLiesBelow) {
+  heard.clear();
+  ConfirmDialog::Show([](bool yes) { heard += yes ? "yes" : "no"; });
+  auto overlay = ActivityOverlay::Show();
+  RunFor(1);
+  EXPECT_TRUE(engine::TheInput().Back());
+  EXPECT_EQ(heard, "");
+  overlay->Dismiss();
+  RunFor(.1);
+  EXPECT_TRUE(engine::TheInput().Back());
+  RunFor(1);
+  EXPECT_EQ(heard, "no");
 }
 
 TEST(Dialogs, TheErrorsHandlerHearsOfAnyEnd) {
