@@ -16,18 +16,24 @@ class WebPageWindow : public Component {
   Ref<Object> sheet;
   FIELDS(Component, address, state, browser, close, sheet)
   void Sample() override {
-    address->text = "https://cribbage.example/terms";
+    address->text = "cribbage.example";
     state->text = "This page opens in your browser.";
     browser->clicked = close->clicked = [this] { Owner().Destroy(); };
   }
 };
 REGISTER(WebPageWindow)
 
+static std::string HostOf(const std::string& url) {
+  const auto scheme = url.find("://");
+  const auto start = scheme == url.npos ? 0 : scheme + 3;
+  return url.substr(start, url.find_first_of("/?#", start) - start);
+}
+
 class LocalWebPage : public WebPage {
  public:
   explicit LocalWebPage(Listener& listener) : listener(listener), window(Open<WebPageWindow>("WebPage")) {
     window->sheet->SetActive(false);
-    window->browser->clicked = [this] { OpenAddress(window->address->text); };
+    window->browser->clicked = [this] { OpenAddress(page); };
     window->close->clicked = [this] { this->listener.onClosed("by the player"); };
   }
   ~LocalWebPage() override {
@@ -37,7 +43,8 @@ class LocalWebPage : public WebPage {
   void Init() override { window->StartRoutine(Start()); }
   void LoadURL(const std::string& url) override {
     if (url.starts_with("javascript:")) return;
-    window->address->text = url;
+    page = url;
+    window->address->text = HostOf(url);
     window->state->text = "Loading...";
     window->StartRoutine(Load());
   }
@@ -59,9 +66,10 @@ class LocalWebPage : public WebPage {
       co_return;
     }
     window->state->text = "This page opens in your browser.";
-    listener.onLoadComplete(window->address->text);
+    listener.onLoadComplete(page);
   }
   Listener& listener;
+  std::string page;
   Ref<WebPageWindow> window;
 };
 

@@ -36,6 +36,19 @@ TEST(WebViews, StopTheGameUntilTheyAreClosed) {
   EXPECT_FALSE(engine::TheWorld().Find("WebPage"));
 }
 
+TEST(WebViews, ShowTheirHostOnlyAndLieBelowErrors) {
+  const std::string address = "https://help.example/contact?tags=a&deviceType=b";
+  WebView::Show(WebViewRequest::GetRequest(address));
+  engine::Robot robot;
+  robot.WaitFor("WebPage/Browser");
+  EXPECT_EQ(robot.Find("WebPage/Address")->Get<engine::Label>()->text, "help.example");
+  robot.Press("WebPage/Browser");
+  EXPECT_EQ(services::LastOpenedAddress(), address);
+  ErrorCanvas::Show("M");
+  robot.WaitFor("ErrorDialog/Close", 2);
+  robot.Press("ErrorDialog/Close");
+}
+
 TEST(WebViews, GiveTheGameBackWhenThePageDoesntCome) {
   struct SilentPage : services::WebPage {
     explicit SilentPage(Listener& listener) : listener(listener) {}
