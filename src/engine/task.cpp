@@ -71,7 +71,9 @@ class Workers {
 
 struct PostBox {
   std::mutex mutex;
+  std::condition_variable filled;
   std::vector<std::function<void()>> posts;
+  void (*ring)() = nullptr;
 };
 static PostBox& ThePostBox() {
   static PostBox box;
@@ -84,8 +86,21 @@ void RunOnWorker(std::function<void()> work) {
   workers.Run(std::move(work));
 }
 void PostToMain(std::function<void()> run) {
+  auto& box = ThePostBox();
+  std::lock_guard lock(box.mutex);
+  box.posts.push_back(std::move(run));
+  if (box.posts.size() > 1) return;
+  box.filled.notify_one();
+  if (box.ring) box.ring();
+}
+void RingForPosts(void (*ring)()) {
   std::lock_guard lock(ThePostBox().mutex);
-  ThePostBox().posts.push_back(std::move(run));
+  ThePostBox().ring = ring;
+}
+bool WaitForPosts(std::chrono::milliseconds longest) {
+  auto& box = ThePostBox();
+  std::unique_lock lock(box.mutex);
+  return box.filled.wait_for(lock, longest, [&] { return !box.posts.empty(); });
 }
 void RunPosted() {
   std::vector<std::function<void()>> posts;

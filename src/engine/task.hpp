@@ -148,8 +148,11 @@ Task<> WhenAll(std::vector<Task<>> tasks);
 
 // Plain functions on worker threads; what they return or throw continues on the main thread.
 void RunOnWorker(std::function<void()> work);
-void PostToMain(std::function<void()> run);  // from any thread
+void PostToMain(std::function<void()> run);  // from any thread; wakes the main one
 void RunPosted();                            // the world calls it in every frame
+// How the main thread sleeps: here, or elsewhere and woken by a bell that any thread may ring.
+bool WaitForPosts(std::chrono::milliseconds longest);
+void RingForPosts(void (*ring)());
 template <class F, class T = std::invoke_result_t<F>>
 Task<T> Background(F work) {
   struct Outcome {

@@ -22,10 +22,22 @@ static SDL_Renderer* GraphicsCard(SDL_Window* window, const WindowOptions& optio
   return SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | wait);
 }
 
+// Smaller in the same proportions, with room for the system's frame, where the screen is too small.
+static void FitToScreen(WindowOptions& options) {
+  SDL_Rect usable;
+  if (options.hidden || SDL_GetDisplayUsableBounds(0, &usable)) return;
+  const float fits = std::min(float(usable.w) / float(options.width), float(usable.h) / float(options.height));
+  if (fits >= 1) return;
+  constexpr float kFrame = .95f;
+  options.width = int(float(options.width) * fits * kFrame);
+  options.height = int(float(options.height) * fits * kFrame);
+}
+
 Window::Window(const WindowOptions& given) : options(given) {
   if (options.hidden) setenv("SDL_VIDEODRIVER", "offscreen", 0), setenv("SDL_AUDIODRIVER", "dummy", 0);
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // otherwise SDL shows our pixels through a slow renderer
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
+  FitToScreen(options);
   const Uint32 flags = options.hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                             options.height, flags);
@@ -33,8 +45,13 @@ Window::Window(const WindowOptions& given) : options(given) {
   renderer = GraphicsCard(window, options);
   SetUpDrawing();
   Resized();
+  RingForPosts([] {
+    SDL_Event posted{.type = SDL_USEREVENT};
+    SDL_PushEvent(&posted);
+  });
 }
 Window::~Window() {
+  RingForPosts(nullptr);
   list.reset(), easel.reset();
   if (renderer) SDL_DestroyRenderer(renderer);
   SDL_DestroyWindow(window);
@@ -118,13 +135,10 @@ bool Window::HandleEvents(int wait, bool wakes) {
   const auto due = Time::now() + std::chrono::milliseconds(wait);
   SDL_Event event;
   for (int left = wait; left > 0;) {
-    bool came = false;
-    if (canWait)
-      came = SDL_WaitEventTimeout(&event, left);
-    else
-      SDL_Delay(Uint32(std::min(left, 25))), came = SDL_PollEvent(&event);
+    if (!canWait) WaitForPosts(std::chrono::milliseconds(std::min(left, 25)));
+    const bool came = canWait ? SDL_WaitEventTimeout(&event, left) : SDL_PollEvent(&event);
     if (came) Handle(event);
-    if (came && wakes) break;
+    if (came && (wakes || event.type == SDL_USEREVENT)) break;  // what others have posted waits for no frame
     left = int(std::chrono::duration_cast<std::chrono::milliseconds>(due - Time::now()).count());
   }
   while (SDL_PollEvent(&event)) Handle(event);
