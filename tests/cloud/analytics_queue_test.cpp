@@ -65,6 +65,19 @@ static void StepUntil(F condition) {
   }
 }
 
+TEST_F(AnalyticsQueue, ARefusedFileHoldsUpNoOthers) {
+  std::filesystem::create_directories(folder.path / Queue::QueueStoragePath);
+  engine::WriteFile(folder.path / Queue::QueueStoragePath / "0.json", R"(["no event"])");
+  ZentoCloudSDKManager::Initialize(false, false).Login().Forget();
+  for (const char* name : {"first", "second"}) {
+    AnalyticsService::LogEvent(name);
+    AnalyticsService::FlushQueue();
+    StepUntil([&] { return !services::LocalCloud().Events().empty() && Files().size() == 1; });
+    EXPECT_EQ(services::LocalCloud().Events().back()["eventName"], name);
+  }
+  EXPECT_EQ(Files().size(), 1u);  // the next start tries again
+}
+
 TEST_F(AnalyticsQueue, EventsSurviveKillsAndArriveOnce) {
   constexpr size_t runs = 12;
   for (size_t run = 0; run < runs; ++run)

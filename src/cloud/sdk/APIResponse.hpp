@@ -13,6 +13,7 @@ struct APIError {
   APIErrorCode ErrorCode = APIErrorCode::Unknown;
   std::string Name, Message;
   std::shared_ptr<APIError> InternalError;
+  int HttpStatus = 0;  // of the reply; 0 without one
   void Fields(Archive& a) {
     a("errorCode", ErrorCode), a("name", Name), a("errorMessage", Message), a("internalError", InternalError);
   }

@@ -47,6 +47,8 @@ LogEventsRequest DataLogger::CreateRequest(std::vector<std::string> events) {
 engine::Task<bool> DataLogger::LogRecords(LogEventsRequest request) {
   // The service knows the address with both slashes.
   const auto reply = co_await client.SendRequest<BasicSuccessResponse>("/v1/analytics/logEvents", request, true);
+  const int status = reply.Error ? reply.Error->HttpStatus : 0;
+  wasRefused = status >= 400 && status < 500 && status != 401;
   co_return !reply.Error;
 }
 
@@ -59,6 +61,7 @@ engine::Routine DataLogger::Upload() {
   while (!IsLoggedIn()) co_await engine::RealSeconds(10);
   while (true) {
     auto files = ZentoCloudSDK::StorageManager::ListFiles(AnalyticsEventQueue::QueueStoragePath);
+    std::erase_if(files, [this](auto& file) { return refused.contains(file); });
     auto inMemory = AnalyticsEventQueue::GetInMemoryQueue();
     bool accepted = true;
     if (!files.empty()) {
@@ -87,8 +90,13 @@ engine::Task<bool> DataLogger::UploadFiles(std::vector<std::filesystem::path> fi
       LogError("Unexpected empty file: {}", file.string());
     else if (co_await LogRecords(CreateRequest(std::move(*events))))
       anySent = true;
-    else
+    else if (!wasRefused)
       co_return false;
+    else {
+      LogWarning("The next start tries again to upload {}", file.string());
+      refused.insert(file);
+      continue;
+    }
     Storage::DeleteFile(AnalyticsEventQueue::QueueStoragePath, file);
     co_await engine::NextFrame();
   }

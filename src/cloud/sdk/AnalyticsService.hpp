@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "cloud/sdk/IAPIClient.hpp"
 #include "engine/time.hpp"
 
@@ -15,7 +17,8 @@ struct LogEventsRequest {
   static Json GetUserProperties();
 };
 
-// Sends the queue's files once the installation is logged in, each until it is accepted.
+// Sends the queue's files once the installation is logged in, each until it is accepted. One that the service refuses
+// holds up no others.
 class DataLogger : public engine::RoutineOwner {
  public:
   explicit DataLogger(IAPIClient& client) : client(client) { StartRoutine(Upload()); }
@@ -27,6 +30,8 @@ class DataLogger : public engine::RoutineOwner {
   engine::Task<bool> UploadFiles(std::vector<std::filesystem::path> files);
   engine::Task<bool> UploadFromMemory(std::vector<std::string> events);
   IAPIClient& client;
+  std::set<std::filesystem::path> refused;
+  bool wasRefused = false;  // the last request, as no later one will be accepted either
 };
 
 class AnalyticsService {

@@ -41,6 +41,7 @@ engine::Task<std::optional<APIError>> EngineAPIClient::Send(std::string path, st
     const auto response = co_await engine::SendHttp(request);
     isUnreachable = response.outcome == engine::HttpOutcome::ConnectionError;
     error = ExtractResponse(request.url, response, read);
+    if (error) error->HttpStatus = response.status;
     if (!error || (response.status >= 400 && response.status < 500)) break;
     const double pause = std::min<double>(_configuration.MaxDelayBetweenRetries, std::ldexp(1, n));
     co_await engine::RealSeconds(pause);
