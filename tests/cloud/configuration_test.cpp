@@ -129,4 +129,13 @@ TEST(CloudVariables, AreAllServedWithTheirTypes) {
   }
   EXPECT_EQ(served.size(), kVariables.size());
 }
+
+TEST_F(CloudTest, ALoginWithoutATokenHasFailed) {
+  auto& cloud = ZentoCloudSDKManager::Initialize(false, false);
+  services::LocalCloud().SetFaults({.status = 200, .body = R"({"result":{"playerId":"p"}})"});
+  const auto reply = StepUntilDone(cloud.Login());
+  ASSERT_TRUE(reply.Error);
+  EXPECT_EQ(reply.Error->ErrorCode, APIErrorCode::UnexpectedResponseFormat);
+  EXPECT_FALSE(cloud.IsLoggedIn());
+}
 }

@@ -68,6 +68,9 @@ engine::Task<APIResponse<bool>> ZentoCloudSDKManager::Login() {
                              ConfigurationService.GetSavedVariableHashes()};
   const auto reply = co_await _apiClient.SendRequest<LoginResponse>("v2/login", request, true);
   if (reply.Error) co_return APIResponse<bool>::ErrorResponse(*reply.Error);
+  if (reply.Result->Token.empty())
+    co_return APIResponse<bool>::ErrorResponse(
+        {APIErrorCode::UnexpectedResponseFormat, "UnexpectedResponseFormat", "The login brought no token", nullptr});
   _requestAuthenticator.Token = reply.Result->Token;
   UserProperties::SetUserId(reply.Result->PlayerId);
   ConfigurationService.UpdateSavedConfiguration(reply.Result->Configuration);
