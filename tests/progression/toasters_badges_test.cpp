@@ -110,6 +110,8 @@ TEST_F(Badges, NewAvatarsOutliveARestartAndNewFramesDont) {
   NotificationManager::PostNotification({}, Notifications::NEW_AVATAR_ITEM_GRANTED, "fox");
   NotificationManager::PostNotification({}, Notifications::NEW_FRAME_ITEM_GRANTED, "oak");
   EXPECT_EQ(StorageManager::LocalValue<std::string>("playerPrefasSaveDataKeyqwert2asdfg"), "[\"fox\"]");
+  (new BreadcrumbController)->Initialize().Forget();
+  EXPECT_EQ(BreadcrumbController::BreadcrumbCountByType({BredcrumbEventType::NewAvatarItem}), 1);
   EXPECT_TRUE(BreadcrumbController::BreadcrumbAvailableByTypeAndId(BredcrumbEventType::NewFrameItem, "oak"));
 }
 }

@@ -120,8 +120,8 @@ void BreadcrumbController::LoadBreadcrumbDictionary() {
     Note(ids);
     Ids list;
     if (!ids.empty()) FromText(ids, list);
-    auto& known = breadcrumbTrackingList[saved];
-    known.insert(known.end(), list.begin(), list.end());
+    for (auto& id : list)
+      if (!BreadcrumbAvailableByTypeAndId(saved, id)) breadcrumbTrackingList[saved].push_back(id);
   }
 }
 }
