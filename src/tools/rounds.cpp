@@ -35,10 +35,15 @@ class Visitor {
   }
 
   void GoUntil(const std::function<bool()>& condition) {
+    using Time = std::chrono::steady_clock;
     constexpr double kPatience = 60, kPause = .25;
+    auto acted = Time::now();
     for (double idle = 0; !condition(); idle += kPause) {
-      if (ChangeMind() || Press() || table.Act()) idle = 0;
-      if (idle > kPatience) robot.WaitUntil([] { return false; }, 0);  // tells what the game waits for
+      if (ChangeMind() || Press() || table.Act()) idle = 0, acted = Time::now();
+      // Workers need real time, which a busy machine gives late.
+      const bool isStuck = idle > kPatience && Time::now() - acted > std::chrono::seconds(3);
+      if (isStuck) robot.WaitUntil([] { return false; }, 0);  // tells what the game waits for
+      if (idle > kPatience) std::this_thread::sleep_for(std::chrono::milliseconds(10));
       robot.Wait(kPause);
     }
   }
