@@ -1,25 +1,8 @@
 #include "engine/drawlist.hpp"
 
+#include "engine/mixer.hpp"
+
 namespace engine {
-// One number for what a drawing is made of.
-class Mixer {
- public:
-  template <class T>
-  Mixer& operator<<(const T& value) {
-    if constexpr (std::is_same_v<T, Color>)
-      Add(uint32_t(value.r) << 24 | uint32_t(value.g) << 16 | uint32_t(value.b) << 8 | value.a);
-    else if constexpr (std::is_convertible_v<const T&, std::string_view>)
-      Add(std::hash<std::string_view>()(value));
-    else
-      Add(std::hash<T>()(value));
-    return *this;
-  }
-  uint64_t sum = 0x9e3779b97f4a7c15u;
-
- private:
-  void Add(uint64_t x) { sum = (sum ^ x) * 0xff51afd7ed558ccdu, sum ^= sum >> 32; }
-};
-
 void DrawList::Restart() {
   commands.clear(), vertices.clear(), indices.clear(), clips.clear();
   dropped = !sprites.NextFrame();
@@ -63,7 +46,7 @@ void DrawList::Shape(Box box, const Surface& s) {
     c.color = Faded(s.top), c.low = Faded(s.bottom);
     return;
   }
-  const auto key = (Mixer() << 1 << &s << box.w << box.h).sum;
+  const auto key = (Mixer() << 1 << s << box.w << box.h).sum;
   const Sprite& sprite = sprites.Get(key, now.Scale(), [&](float scale) {
     return DrawSurface(s, {box.w, box.h}, scale);
   });
@@ -83,7 +66,7 @@ void DrawList::Part(Box box, const std::string& art, Box part, Color tint) {
 }
 
 bool DrawList::Text(Box box, const std::string& rich, const TextStyle& style, Color color, Align align) {
-  const auto key = (Mixer() << 3 << rich << &style << color << int(align) << box.w << box.h).sum;
+  const auto key = (Mixer() << 3 << rich << style << color << int(align) << box.w << box.h).sum;
   bool fits = true;
   const Sprite& sprite = sprites.Get(key, now.Scale(), [&](float scale) {
     fits = TextFits(rich, style, {box.w, box.h});

@@ -1,5 +1,8 @@
 #include "engine/sprites.hpp"
 
+#include "engine/keepsakes.hpp"
+#include "engine/mixer.hpp"
+
 namespace engine {
 static void Premultiply(Bitmap& bitmap) {
   for (uint32_t& c : bitmap.pixels) {
@@ -11,8 +14,11 @@ static void Premultiply(Bitmap& bitmap) {
 }
 
 const Sprite& Sprites::Make(Family& family, float scale, const std::function<Drawn(float scale)>& draw) {
-  Drawn drawn = draw(scale);
-  Premultiply(drawn.bitmap);
+  Drawn drawn = DrawOnce((Mixer() << family.key << scale).sum, [&] {
+    Drawn fresh = draw(scale);
+    Premultiply(fresh.bitmap);
+    return fresh;
+  });
   bytes += drawn.bitmap.pixels.size() * 4;
   auto sprite = std::make_unique<Sprite>();
   sprite->scale = scale;
@@ -23,6 +29,7 @@ const Sprite& Sprites::Make(Family& family, float scale, const std::function<Dra
 
 const Sprite& Sprites::Get(uint64_t key, float scale, const std::function<Drawn(float scale)>& draw) {
   Family& family = families[key];
+  family.key = key;
   family.used = frame;
   const Sprite* nearest = nullptr;
   for (auto& sprite : family.made) {

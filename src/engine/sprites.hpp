@@ -35,6 +35,7 @@ class Sprites {
 
  private:
   struct Family {
+    uint64_t key = 0;
     std::vector<std::unique_ptr<Sprite>> made;
     std::vector<std::pair<float, long>> asked;  // scale, frame
     long used = 0;

@@ -8,6 +8,7 @@
 #include "base/random.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/files.hpp"
+#include "engine/keepsakes.hpp"
 #include "engine/layoutcheck.hpp"
 #include "engine/preferences.hpp"
 #include "engine/template.hpp"
@@ -93,6 +94,7 @@ std::string StartOptions::Apply() const {
 void StartOptions::Prepare() const {
   if (!data.empty()) engine::SetDataFolder(data);
   engine::Preferences::Open(engine::DataFolder() / "preferences.db");
+  engine::KeepDrawings(engine::DataFolder() / "drawings");
   engine::TheClock().SetScale(speed);
   Rng().Seed(seed ? *seed : uint64_t(std::random_device()()) << 32 | std::random_device()());
   if (offline) {

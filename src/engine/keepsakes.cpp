@@ -1,0 +1,107 @@
+#include "engine/keepsakes.hpp"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "base/log.hpp"
+#include "engine/files.hpp"
+#include "engine/mixer.hpp"
+#include "engine/task.hpp"
+
+namespace engine {
+namespace fs = std::filesystem;
+namespace {
+struct Header {
+  int32_t w = 0, h = 0;
+  Vec corner;
+  uint64_t sum = 0;
+};
+constexpr size_t kMostBytes = 64 << 20;
+fs::path ownFolder;
+size_t bytesKept = 0;
+
+std::string_view BytesOf(const Bitmap& bitmap) {
+  return {reinterpret_cast<const char*>(bitmap.pixels.data()), bitmap.pixels.size() * 4};
+}
+uint64_t SumOf(const Drawn& drawn) {
+  const Bitmap& bitmap = drawn.bitmap;
+  return (Mixer() << bitmap.w << bitmap.h << drawn.corner.x << drawn.corner.y << BytesOf(bitmap)).sum;
+}
+
+// The program and all that it draws from.
+uint64_t ThisVersion() {
+  Mixer version;
+  const auto add = [&](const fs::path& file) {
+    std::error_code none;
+    version << file.native() << fs::last_write_time(file, none).time_since_epoch().count();
+  };
+  add(fs::read_symlink("/proc/self/exe"));
+  add("/usr/share/fonts/truetype");  // which fonts there are
+  add(AssetPath("theme.txt"));
+  for (auto& name : ArtNames()) add(ArtFile(name));
+  return version.sum;
+}
+
+// Other versions' drawings go, and the oldest of too many.
+void Tidy(const fs::path& folder, const fs::path& own) {
+  for (auto& entry : fs::directory_iterator(folder))
+    if (entry.path() != own) fs::remove_all(entry.path());
+  std::vector<std::pair<fs::file_time_type, fs::path>> files;
+  size_t bytes = 0;
+  for (auto& entry : fs::directory_iterator(own)) {
+    files.emplace_back(entry.last_write_time(), entry.path());
+    bytes += entry.file_size();
+  }
+  std::sort(files.begin(), files.end());
+  for (auto& [time, file] : files) {
+    if (bytes <= kMostBytes) return;
+    bytes -= fs::file_size(file);
+    fs::remove(file);
+  }
+}
+
+std::optional<Drawn> Kept(const fs::path& file) {
+  const int in = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+  if (in < 0) return {};
+  const std::shared_ptr<void> closed(nullptr, [in](void*) { close(in); });
+  Header header;
+  if (read(in, &header, sizeof header) != ssize_t(sizeof header) || header.w <= 0 || header.h <= 0) return {};
+  const off_t bytes = off_t(header.w) * header.h * 4;
+  if (lseek(in, 0, SEEK_END) != off_t(sizeof header) + bytes) return {};
+  Drawn drawn{Bitmap(header.w, header.h), header.corner};
+  if (pread(in, drawn.bitmap.pixels.data(), size_t(bytes), sizeof header) != bytes) return {};
+  if (SumOf(drawn) != header.sum) return {};
+  return drawn;
+}
+void Keep(const fs::path& file, const Drawn& drawn) {
+  const Header header{drawn.bitmap.w, drawn.bitmap.h, drawn.corner, SumOf(drawn)};
+  std::string bytes(reinterpret_cast<const char*>(&header), sizeof header);
+  WriteFile(file, bytes.append(BytesOf(drawn.bitmap)));
+}
+}
+
+void KeepDrawings(const fs::path& folder) {
+  ownFolder.clear();
+  Guarded("keeping drawings", [&] {
+    const fs::path own = folder / fmt::format("{:016x}", ThisVersion());
+    fs::create_directories(own);
+    ownFolder = own;
+    RunOnWorker([folder, own] { Guarded("tidying drawings", [&] { Tidy(folder, own); }); });
+  });
+}
+
+Drawn DrawOnce(uint64_t key, const std::function<Drawn()>& draw) {
+  if (ownFolder.empty()) return draw();
+  const fs::path file = ownFolder / fmt::format("{:016x}", key);
+  if (auto kept = Kept(file)) return std::move(*kept);
+  using Time = std::chrono::steady_clock;
+  constexpr auto kWorthKeeping = std::chrono::microseconds(200);
+  const auto start = Time::now();
+  Drawn drawn = draw();
+  const size_t bytes = drawn.bitmap.pixels.size() * 4;
+  if (Time::now() - start < kWorthKeeping || bytesKept + bytes > kMostBytes) return drawn;
+  bytesKept += bytes;
+  RunOnWorker([file, drawn] { Guarded("keeping a drawing", [&] { Keep(file, drawn); }); });
+  return drawn;
+}
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include <filesystem>
+
+#include "engine/bitmap.hpp"
+
+// What is slow to draw is drawn once and kept for the next start. Damage, or a new version, only costs drawing it
+// again.
+namespace engine {
+void KeepDrawings(const std::filesystem::path& folder);  // from now on; without it nothing is kept
+Drawn DrawOnce(uint64_t key, const std::function<Drawn()>& draw);
+}

@@ -1,0 +1,49 @@
+#include "engine/keepsakes.hpp"
+
+#include "base/temporary_folder.hpp"
+#include "engine/files.hpp"
+#include "tests/engine/run.hpp"
+
+namespace engine {
+namespace fs = std::filesystem;
+struct Keepsakes : testing::Test {
+  TemporaryFolder folder;
+  int drawn = 0;
+  uint32_t Draw(uint64_t key) {
+    const Drawn picture = DrawOnce(key, [&] {
+      ++drawn;
+      return Drawn{Shaded(1000, 1000, [&](int x, int y) { return uint32_t(x * y) ^ uint32_t(key); }), {3, 4}};
+    });
+    EXPECT_EQ(picture.corner, (Vec{3, 4}));
+    return picture.bitmap.At(999, 999);
+  }
+  fs::path File() const {
+    for (auto& entry : fs::recursive_directory_iterator(folder.path))
+      if (entry.is_regular_file() && !entry.path().has_extension()) return entry.path();
+    return {};
+  }
+};
+
+TEST_F(Keepsakes, ADrawingIsMadeOnceAndAgainWhenItsFileIsDamaged) {
+  KeepDrawings(folder.path);
+  const auto pixel = Draw(7);
+  RunInRealTime([&] { return !File().empty(); });
+  EXPECT_EQ(Draw(7), pixel);
+  EXPECT_EQ(drawn, 1);
+  const auto file = File();
+  auto bytes = *ReadFile(file);
+  bytes[2'000'000] ^= 1;
+  for (const auto& damaged : {bytes, bytes.substr(0, 1000), std::string(), std::string(50, '\xff')}) {
+    WriteFile(file, damaged);
+    EXPECT_EQ(Draw(7), pixel);
+    RunInRealTime([&] { return !File().empty() && ReadFile(file) != damaged; });
+  }
+  EXPECT_EQ(drawn, 5);
+}
+
+TEST_F(Keepsakes, OtherVersionsDrawingsGo) {
+  fs::create_directories(folder.path / "older");
+  KeepDrawings(folder.path);
+  RunInRealTime([&] { return !fs::exists(folder.path / "older"); });
+}
+}
