@@ -6,7 +6,7 @@ namespace engine {
 static Bitmap Taken(SDL_Surface* surface) {
   SDL_Surface* plain = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_ARGB8888, 0);
   SDL_FreeSurface(surface);
-  Bitmap bitmap(plain->w, plain->h);
+  Bitmap bitmap = Bitmap::ToBeFilled(plain->w, plain->h);
   for (int y = 0; y < plain->h; ++y)
     std::memcpy(&bitmap.At(0, y), static_cast<const uint8_t*>(plain->pixels) + y * plain->pitch, size_t(plain->w) * 4);
   SDL_FreeSurface(plain);

@@ -4,15 +4,22 @@
 #include <string>
 #include <vector>
 
+#include "engine/largepages.hpp"
 #include "engine/theme.hpp"
 
 namespace engine {
 // A picture in memory: 0xAARRGGBB, colours not multiplied by alpha.
 struct Bitmap {
   int w = 0, h = 0;
-  std::vector<uint32_t> pixels;
+  std::vector<uint32_t, LargePages<uint32_t>> pixels;
   Bitmap() = default;
   Bitmap(int w, int h, uint32_t fill = 0) : w(w), h(h), pixels(size_t(w) * size_t(h), fill) {}
+  static Bitmap ToBeFilled(int w, int h) {  // whatever stood in its memory
+    Bitmap bitmap;
+    bitmap.w = w, bitmap.h = h;
+    bitmap.pixels.resize(size_t(w) * size_t(h));
+    return bitmap;
+  }
   uint32_t& At(int x, int y) { return pixels[size_t(y) * size_t(w) + size_t(x)]; }
   uint32_t At(int x, int y) const { return pixels[size_t(y) * size_t(w) + size_t(x)]; }
 };

@@ -68,7 +68,7 @@ std::optional<Drawn> Kept(const fs::path& file) {
   if (read(in, &header, sizeof header) != ssize_t(sizeof header) || header.w <= 0 || header.h <= 0) return {};
   const off_t bytes = off_t(header.w) * header.h * 4;
   if (lseek(in, 0, SEEK_END) != off_t(sizeof header) + bytes) return {};
-  Drawn drawn{Bitmap(header.w, header.h), header.corner};
+  Drawn drawn{Bitmap::ToBeFilled(header.w, header.h), header.corner};
   if (pread(in, drawn.bitmap.pixels.data(), size_t(bytes), sizeof header) != bytes) return {};
   if (SumOf(drawn) != header.sum) return {};
   return drawn;

@@ -50,7 +50,10 @@ class SoftwareEasel : public Easel {
 
 void SoftwareEasel::Prepare() {
   const PixelBox size = Size();
-  if (levels.empty() || levels[0].w != size.w || levels[0].h != size.h) levels.assign(1, Bitmap(size.w, size.h));
+  if (levels.empty() || levels[0].w != size.w || levels[0].h != size.h) {
+    levels.clear();
+    levels.push_back(Bitmap::ToBeFilled(size.w, size.h));
+  }
 }
 
 void SoftwareEasel::Run(const DrawList& list, size_t from, size_t to) {
@@ -59,7 +62,7 @@ void SoftwareEasel::Run(const DrawList& list, size_t from, size_t to) {
     if (list.commands[i].kind == DrawCommand::Begin) deepest = std::max(deepest, ++depth);
     if (list.commands[i].kind == DrawCommand::End) --depth;
   }
-  while (levels.size() <= deepest) levels.emplace_back(levels[0].w, levels[0].h);
+  while (levels.size() <= deepest) levels.push_back(Bitmap::ToBeFilled(levels[0].w, levels[0].h));
   constexpr int kStrip = 40;
   const int height = levels[0].h;
   InParallel((height + kStrip - 1) / kStrip,

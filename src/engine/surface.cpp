@@ -4,7 +4,7 @@
 
 namespace engine {
 Bitmap Shaded(int w, int h, const std::function<uint32_t(int x, int y)>& shade) {
-  Bitmap bitmap(std::max(1, w), std::max(1, h));
+  Bitmap bitmap = Bitmap::ToBeFilled(std::max(1, w), std::max(1, h));
   constexpr int kRows = 8;
   InParallel((bitmap.h + kRows - 1) / kRows, [&](int part) {
     for (int y = part * kRows; y < std::min(bitmap.h, (part + 1) * kRows); ++y)

@@ -103,6 +103,7 @@ void Window::Handle(const SDL_Event& event) {
   Input& input = TheInput();
   switch (event.type) {
     case SDL_QUIT: open = false; break;
+    case SDL_USEREVENT: RunPosted(), TheScheduler().RunReady(); break;  // replies wait for no frame
     case SDL_MOUSEBUTTONDOWN:
       if (event.button.button == SDL_BUTTON_LEFT) input.Press(Units(event.button.x, event.button.y));
       break;
@@ -138,7 +139,7 @@ bool Window::HandleEvents(int wait, bool wakes) {
     if (!canWait) WaitForPosts(std::chrono::milliseconds(std::min(left, 25)));
     const bool came = canWait ? SDL_WaitEventTimeout(&event, left) : SDL_PollEvent(&event);
     if (came) Handle(event);
-    if (came && (wakes || event.type == SDL_USEREVENT)) break;  // what others have posted waits for no frame
+    if ((came && wakes) || TheWorld().ChangesScene()) break;
     left = int(std::chrono::duration_cast<std::chrono::milliseconds>(due - Time::now()).count());
   }
   while (SDL_PollEvent(&event)) Handle(event);
@@ -150,9 +151,12 @@ int RunWindow(const WindowOptions& options, const std::string& firstScene) {
   TheWorld().Load(firstScene).Forget();
   constexpr int kIdleFrame = 50, kSleepyFrame = 100, kIdle = 30, kSleepy = 90;
   auto last = Time::now();
-  int quiet = 0, spent = 0;  // frames without a change; milliseconds that the last one took
+  int quiet = 0, spent = 1000;  // frames without a change; milliseconds that the last one took
   const auto frame = [] { return 1000 / std::max(TheWorld().frameRate, 1); };
-  const auto pace = [&] { return std::max(frame(), quiet < kIdle ? 0 : quiet < kSleepy ? kIdleFrame : kSleepyFrame); };
+  const auto pace = [&] {
+    if (TheWorld().ChangesScene()) return 0;
+    return std::max(frame(), quiet < kIdle ? 0 : quiet < kSleepy ? kIdleFrame : kSleepyFrame);
+  };
   while (!TheWorld().isOver && window.HandleEvents(pace() - spent, quiet >= kIdle)) {
     const auto now = Time::now();
     const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();

@@ -138,6 +138,7 @@ void World::Serve(Request request) {
     if (!request.keepOthers)
       for (auto& scene : scenes) scene.root->Destroy();
     AddScene(request.name, std::move(root));
+    lastArrival = TheClock().Frame();
   } catch (const std::exception& error) {
     LogError("scene '{}': {}", request.name, error.what());
     request.done.Fail(std::current_exception());
@@ -156,6 +157,10 @@ Task<> World::Unload(std::string name) {
 const std::string& World::ActiveScene() const { return scenes.back().name; }
 bool World::IsLoaded(const std::string& name) const {
   return std::any_of(scenes.begin(), scenes.end(), [&](auto& s) { return s.name == name && s.root->Alive(); });
+}
+bool World::ChangesScene() const {
+  constexpr int kFramesToSettle = 3;  // whoever waited for it goes on, and unloads the one before
+  return !requests.empty() || TheClock().Frame() - lastArrival < kFramesToSettle;
 }
 void World::Keep(Object& object) { keeping.push_back(object); }
 

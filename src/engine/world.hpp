@@ -24,6 +24,7 @@ class World {
   Task<> Unload(std::string scene);
   const std::string& ActiveScene() const;  // the one loaded last
   bool IsLoaded(const std::string& scene) const;
+  bool ChangesScene() const;  // the next frames bring one: they should come soon
   void Keep(Object& object);  // a root object that outlives scenes; it moves before the next one is loaded
 
   Object& Add(std::string name);  // a root object of the scene loaded last
@@ -82,6 +83,7 @@ class World {
   std::vector<Object*> doomed;
   std::vector<Component*> doomedComponents;
   double fixedRest = 0;
+  long lastArrival = -10;  // of a scene: its frame
   bool background = false, untidy = false;
 };
 World& TheWorld();

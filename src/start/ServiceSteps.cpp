@@ -91,14 +91,26 @@ engine::Task<> InitializeAppManagerStepLoadingStep::StartInternal() {
   SceneObjectCreator::AddComponentToNewSceneObject<ComponentManager>().Initialize();
 }
 
+static engine::Task<> SetAfter(engine::Task<> task, engine::Completion<> completion) {
+  try {
+    co_await task;
+  } catch (const std::exception&) {  // its owner hears of it
+  }
+  completion.Set();
+}
+static engine::Task<> GiveUpOnCloud(double latest) {
+  co_await engine::Until([latest] {
+    const auto* cloud = ZentoCloudSDKManager::SharedManager();
+    return engine::TheClock().Real() >= latest || (cloud && cloud->IsUnreachable());
+  });
+}
 // The saved variables serve until the cloud answers: a silent one holds nobody up for long, a missing one not at all.
 engine::Task<> InitializeCorvaneServiceStep::StartInternal() {
   const auto login = StartService<CorvaneAnalyticsManager>();
-  const double latest = engine::TheClock().Real() + 3;
-  co_await engine::Until([&] {
-    const auto* cloud = ZentoCloudSDKManager::SharedManager();
-    return login.Done() || engine::TheClock().Real() >= latest || (cloud && cloud->IsUnreachable());
-  });
+  const engine::Completion<> answered;
+  SetAfter(login, answered).Forget();
+  SetAfter(GiveUpOnCloud(engine::TheClock().Real() + 3), answered).Forget();
+  co_await answered.Get();
   if (login.Done()) login.Result();
 }
 

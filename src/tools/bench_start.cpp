@@ -1,4 +1,6 @@
+#include "app/LocalUserSettings.hpp"
 #include "base/temporary_folder.hpp"
+#include "engine/preferences.hpp"
 #include "tools/bench.hpp"
 #include "tools/child.hpp"
 
@@ -26,6 +28,9 @@ void BenchStart() {
   Times online, offline, first;
   // The first starts belong to the first-run scene, and warm the machine.
   for (int i = 0; i < 2; ++i) StartOnce({"--data", folder.path}, first);
+  engine::Preferences::Open(folder.path / "preferences.db");
+  cribbage::LocalUserSettings::SetFTUEFacebookLoginDisplayed(false);  // as whoever plays on
+  engine::Preferences::Close();
   for (int i = 0; i < 9; ++i) {
     StartOnce({"--data", folder.path}, online);
     StartOnce({"--data", folder.path, "--offline"}, offline);

@@ -10,7 +10,7 @@ static constexpr auto ExperimentEnrollmentHistoryKey = "zentocloud.experimentEnr
 static constexpr auto VariablesEverLoadedKey = "zentocloud.variablesEverLoaded";
 static const std::string BasePath = "v1/client/";
 
-ConfigurationService::ConfigurationService(IAPIClient& client) : _apiClient(client) { Load().Forget(); }
+ConfigurationService::ConfigurationService(IAPIClient& client) : _apiClient(client) { loading = Load(); }
 
 engine::Task<> ConfigurationService::Load() {
   try {
@@ -28,9 +28,6 @@ engine::Task<> ConfigurationService::Load() {
     LogError("{}", error.what());
   }
   isReady = true;
-}
-engine::Task<> ConfigurationService::WaitUntilReady() {
-  co_await engine::Until([this] { return isReady; });
 }
 void ConfigurationService::ThrowIfNotReady() const {
   if (!isReady) throw std::logic_error("Configuration service is not ready yet");

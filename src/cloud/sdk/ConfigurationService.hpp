@@ -13,7 +13,7 @@ class ConfigurationService : public engine::RoutineOwner {
  public:
   explicit ConfigurationService(IAPIClient& client);
   bool IsReady() const { return isReady; }  // the saved ones are read
-  engine::Task<> WaitUntilReady();
+  engine::Task<> WaitUntilReady() const { return loading; }
 
   // The default answers for a missing variable and for one of another type; throws for a malformed value.
   template <class T>
@@ -45,6 +45,7 @@ class ConfigurationService : public engine::RoutineOwner {
   std::vector<ClientConfigurationVariable> _variables;  // in the order they first came
   std::unordered_map<std::string, size_t> places;
   std::unordered_map<std::string, std::any> _resolvedValuesCache;
+  engine::Task<> loading;
   bool isReady = false, isSaving = false, changedWhileSaving = false;
 };
 
