@@ -9,17 +9,16 @@
 
 namespace cribbage {
 namespace {
-using Event = DeltaDNAEvent;
 using Keys = std::vector<std::pair<const char*, const char*>>;  // DeltaDNA's, and the game's
 
-Event Unchanged(const std::string& name, const Json& parameters) { return {name, parameters}; }
+DeltaDNAEvent Unchanged(const std::string& name, const Json& parameters) { return {name, parameters}; }
 
 // Another name, and some of the parameters under other keys.
 auto Renaming(const char* newName, const Keys& keys) {
   return [=](const std::string&, const Json& parameters) {
     Json renamed = Json::object();
     for (auto& [key, generic] : keys) renamed[key] = parameters.at(generic);
-    return Event{newName, std::move(renamed)};
+    return DeltaDNAEvent{newName, std::move(renamed)};
   };
 }
 
@@ -31,7 +30,7 @@ const DynamicStatisticsTracker& TrackerNamed(const std::string& name) {
   return *DynamicStatisticsTrackingManager::GetTracker(name, true);
 }
 
-Event SocialConnect(const std::string& name, const Json& parameters) {
+DeltaDNAEvent SocialConnect(const std::string& name, const Json& parameters) {
   const std::string result = parameters.at("Result"), last = result.substr(result.rfind('_') + 1);
   Json made = {{"socialConnectResult", last}};
   if (last != "Guest") {
@@ -43,17 +42,17 @@ Event SocialConnect(const std::string& name, const Json& parameters) {
   return {"socialConnect", std::move(made)};
 }
 
-Event PowerUpUsed(const std::string& name, const Json&) {
+DeltaDNAEvent PowerUpUsed(const std::string& name, const Json&) {
   return {"powerUpUsed", {{"powerUpName", name.substr(0, name.find('_'))}}};
 }
 
-Event ChallengeFinishRecharging(const std::string&, const Json& parameters) {
+DeltaDNAEvent ChallengeFinishRecharging(const std::string&, const Json& parameters) {
   Json made = {{"timeRemaining", parameters.value("timeRemaining", Json(0))}};
   if (parameters.contains("method")) made["methodName"] = parameters["method"];
   return {"challengeFinishRecharging", std::move(made)};
 }
 
-Event AdShow(const std::string& name, const Json& parameters) {
+DeltaDNAEvent AdShow(const std::string& name, const Json& parameters) {
   if (name == "Ad_InterstitialConsumed") {
     if (parameters.at("Cause") != "Shown") return {};
     return {"adShow", {{"adType", "INTERSTITIAL"}, {"adSessionCount", AdManager::InterstitialsShownInSession()}}};
@@ -65,7 +64,7 @@ Event AdShow(const std::string& name, const Json& parameters) {
            {"adSessionCount", AdManager::RewardedShownInSession()}}};
 }
 
-Event MatchSummary(const std::string&, const Json& parameters) {
+DeltaDNAEvent MatchSummary(const std::string&, const Json& parameters) {
   const auto& tracker = TrackerNamed("game_" + parameters.at("GameMode").get<std::string>());
   Json made = {{"isFirstTimeUserExperience", parameters.at("IsFTUE")},
                {"matchID", parameters.at("GameId")},
@@ -80,7 +79,7 @@ Event MatchSummary(const std::string&, const Json& parameters) {
   return {"matchSummary", std::move(made)};
 }
 
-Event LevelUp(const std::string&, const Json& parameters) {
+DeltaDNAEvent LevelUp(const std::string&, const Json& parameters) {
   const auto& tracker = TrackerNamed(DynamicStatisticsTrackingManager::LEVEL);
   return {"levelUp",
           {{"userLevel", parameters.at("level")},
@@ -90,7 +89,7 @@ Event LevelUp(const std::string&, const Json& parameters) {
 
 // A skipped challenge completes too, and is reported once.
 auto ChallengeComplete() {
-  return [lastSkipped = std::make_shared<Json>()](const std::string& name, const Json& parameters) -> Event {
+  return [lastSkipped = std::make_shared<Json>()](const std::string& name, const Json& parameters) -> DeltaDNAEvent {
     const bool skipped = name == "Challenge_Skipped";
     const Json id = TextOr(parameters, skipped ? "ChallengeID" : "id");
     if (skipped)
@@ -104,21 +103,21 @@ auto ChallengeComplete() {
   };
 }
 
-Event DailyGoalResult(const std::string&, const Json& parameters) {
+DeltaDNAEvent DailyGoalResult(const std::string&, const Json& parameters) {
   return {"dailyGoalResult",
           {{"goalID", parameters.at("GoalID")},
            {"goalLength", parameters.at("GoalLength")},
            {"gameTime", TrackerNamed(DynamicStatisticsTrackingManager::DAILY_GOAL).GameMinutes()},
            {"goalResult", parameters.at("Success") == true ? "completed" : "failed"}}};
 }
-Event DailyGoalStarted(const std::string&, const Json& parameters) {
+DeltaDNAEvent DailyGoalStarted(const std::string&, const Json& parameters) {
   return {"dailyGoalStart",
           {{"goalID", TextOr(parameters, "GoalID")},
            {"goalLength", TextOr(parameters, "GoalLength")},
            {"goalResult", parameters.at("Success") == true ? "completed" : "failed"}}};
 }
 
-Event TournamentResult(const std::string&, const Json& parameters) {
+DeltaDNAEvent TournamentResult(const std::string&, const Json& parameters) {
   const auto& tracker = TrackerNamed(DynamicStatisticsTrackingManager::TOURNAMENT);
   Json made = {{"tournamentRank", parameters.at("Rank")},
                {"tournamentPoints", parameters.at("Points")},
@@ -130,23 +129,23 @@ Event TournamentResult(const std::string&, const Json& parameters) {
   return {"tournamentResult", std::move(made)};
 }
 
-Event UiInteraction(const std::string& name, const Json& parameters) {
+DeltaDNAEvent UiInteraction(const std::string& name, const Json& parameters) {
   if (name == "uiInteraction") return {name, parameters};
   return {"uiInteraction", {{"UIType", "screen"}, {"UIAction", "open"}, {"UIName", parameters.at("Screen")}}};
 }
 
 // Memberships that the store renews have events of their own.
-auto Subscription(const char* plainName) {
+auto SubscriptionEvent(const char* plainName) {
   return [=](const std::string& name, const Json& parameters) {
     const bool renewed = ABTestSubscriptions::IsTrueSubscriptions();
     Json made = Json::object();
     if (!renewed) made["isTrial"] = name.starts_with("subscription_Trial");
     if (std::string_view(plainName) == "subscriptionStarted") made["productID"] = parameters.at("productId");
-    return Event{renewed ? name : plainName, std::move(made)};
+    return DeltaDNAEvent{renewed ? name : plainName, std::move(made)};
   };
 }
 
-Event ScoringSystem(const std::string& name, const Json& parameters) {
+DeltaDNAEvent ScoringSystem(const std::string& name, const Json& parameters) {
   static const std::map<std::string_view, const char*> keys{{"ScoringOptInDialogAction", "scoringOptInDialogResult"},
                                                             {"DetailedScoreCheckbox", "scoringCheckboxResult"},
                                                             {"DetailedScoreHowToPlayAction", "scoringHowToPlayResult"}};
@@ -158,7 +157,7 @@ Event ScoringSystem(const std::string& name, const Json& parameters) {
   return {StringExtensions::ToCamelCase(name), std::move(made)};
 }
 
-Event RevampedSale(const std::string& name, const Json& parameters) {
+DeltaDNAEvent RevampedSale(const std::string& name, const Json& parameters) {
   if (name == "tournamentOfferPurchased") return {name, parameters};
   const Json known = parameters.is_null() ? Json::object() : parameters;
   return {"offersV2",
@@ -167,7 +166,7 @@ Event RevampedSale(const std::string& name, const Json& parameters) {
            {"productID", known.value("Product", Json("Unknown"))}}};
 }
 
-Event DailyWheelRewards(const std::string&, const Json& parameters) {
+DeltaDNAEvent DailyWheelRewards(const std::string&, const Json& parameters) {
   Json made = Json::object();
   for (auto& [key, count] : parameters.items()) made[StringExtensions::ToCamelCase(key)] = count;
   return {"dailyWheelRewards", std::move(made)};
@@ -179,7 +178,7 @@ const char* Chosen(const Json& value, const std::pair<const char*, const char*> 
     if (value == name) return chosen;
   throw std::invalid_argument("unexpected " + value.dump());
 }
-Event MonetizeClubOfferConsumed(const std::string&, const Json& parameters) {
+DeltaDNAEvent MonetizeClubOfferConsumed(const std::string&, const Json& parameters) {
   const char* name = Chosen(parameters.at("Type"), {{"NewPlayer", "monetize_Club_NewPlayOffer_Consumed"},
                                                     {"Resubscribe", "monetize_Club_ResubPlayerOffer_Consumed"}});
   return {name,
@@ -190,14 +189,14 @@ Event MonetizeClubOfferConsumed(const std::string&, const Json& parameters) {
            {"adPromoShowCount", parameters.at("AdPromoShowCount")}}};
 }
 
-Event RoundSummary(const std::string&, const Json& parameters) {
+DeltaDNAEvent RoundSummary(const std::string&, const Json& parameters) {
   return {"roundSummary",
           {{"roundCribPoints", parameters.value("Crib", 0)},
            {"roundPlayPoints", parameters.value("Play", 0)},
            {"roundHandPoints", parameters.value("Hand", 0)},
            {"emojiCount", parameters.value("emojiCount", 0)}}};
 }
-Event MedalEarned(const std::string&, const Json& parameters) {
+DeltaDNAEvent MedalEarned(const std::string&, const Json& parameters) {
   const Json& source = parameters.at("medalsEarnedSource");
   return {"medalsEarned",
           {{"medalsEarnedCount", parameters.at("medalsEarnedCount")},
@@ -229,7 +228,7 @@ DeltaDNAEventFactory::DeltaDNAEventFactory()
           {{"fb_mobile_level_achieved"}, LevelUp},
           {{"Challenge_Start", "Challenge_Started", "challenge_started"},
            [](const std::string&, const Json& parameters) {
-             return Event{"challengeStart", {{"challengeID", TextOr(parameters, "id")}}};
+             return DeltaDNAEvent{"challengeStart", {{"challengeID", TextOr(parameters, "id")}}};
            }},
           {{"Challenge_Skipped", "Challenge_Complete"}, ChallengeComplete()},
           {{"DailyGoal_CompletionRate"}, DailyGoalResult},
@@ -238,8 +237,8 @@ DeltaDNAEventFactory::DeltaDNAEventFactory()
           {{"FTUE_skill_question"}, Renaming("ftueSkillQuestion", {{"ftueSkillQuestionResult", "Result"}})},
           {{"FTUE_LoginDisplayed"}, Renaming("ftueLoginDisplayed", {})},
           {{"Screen_Opened", "uiInteraction"}, UiInteraction},
-          {{"subscription_TrialCancelled", "subscription_Cancelled"}, Subscription("subscriptionCancelled")},
-          {{"subscription_TrialStarted", "subscription_Purchased"}, Subscription("subscriptionStarted")},
+          {{"subscription_TrialCancelled", "subscription_Cancelled"}, SubscriptionEvent("subscriptionCancelled")},
+          {{"subscription_TrialStarted", "subscription_Purchased"}, SubscriptionEvent("subscriptionStarted")},
           {{"ScoringOptInDialogAction", "SkipDetailedScoring", "DetailedScoreCheckbox", "DetailedScoreHowToPlayAction"},
            ScoringSystem},
           {{"OfferV2Purchased", "OfferV2Presented", "OfferV2Granted", "OfferV2Expired", "OfferV2Canceled",
