@@ -22,6 +22,12 @@ static bool IsSentence(const std::string& text) {
   return std::regex_match(text, words);
 }
 
+static bool HasWords(const std::string& text) {
+  static const std::regex tags("<[^>]*>|\\\\.|[{][^}]*[}]");
+  const std::string plain = std::regex_replace(text, tags, "");
+  return std::any_of(plain.begin(), plain.end(), [](unsigned char c) { return std::isalpha(c) || c > 127; });
+}
+
 // Fields for rich text are read by players, others when they hold more than a name.
 static void AddTexts(const Blueprint& b, Texts& texts) {
   for (auto& type : b.components) {
@@ -78,7 +84,7 @@ COMMAND(texts, "texts [WORD]", "lists what a player can read, with file and line
   for (const char* folder : {"config", "backend", "ai"}) AddFolder(fs::proximate(AssetPath(folder)), {".json"}, texts);
   AddFolder("src", {".cpp", ".hpp"}, texts);
   for (auto& [file, line, text] : texts)
-    if (text.find(only) != text.npos)
+    if (HasWords(text) && text.find(only) != text.npos)
       fmt::print("{}:{}: {}\n", file, line, std::regex_replace(text, std::regex("\n"), "\\n"));
   return 0;
 }
