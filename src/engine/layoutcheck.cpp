@@ -9,9 +9,9 @@
 #include "engine/glance.hpp"
 #include "engine/origins.hpp"
 #include "engine/parallel.hpp"
-#include "engine/screen.hpp"
 #include "engine/scroll.hpp"
 #include "engine/sketch.hpp"
+#include "engine/widgets.hpp"
 #include "engine/world.hpp"
 
 namespace engine {
@@ -34,17 +34,29 @@ Object& ShowSample(const std::string& view) {
 }
 
 // What stands in windows of its own is brought into sight, one window after the other.
-static void LookThrough(const Object& root, const std::function<void()>& look) {
-  for (auto* scroll : root.GetAllInChildren<Scroll>()) {
+static void ScrollThrough(const Ref<Object>& root, const std::function<void()>& look) {
+  if (!root) return;
+  for (const Ref<Scroll> scroll : root->GetAllInChildren<Scroll>()) {
+    if (!scroll) continue;
     const Vec room = scroll->Room(), size = scroll->Owner().Size();
-    const int most = 4,
-              windows = int(std::ceil(std::max(room.x / std::max(1.f, size.x), room.y / std::max(1.f, size.y))));
-    for (int i = 1; i <= std::min(windows, most); ++i) {
-      const float part = float(i) / float(std::min(windows, most));
-      scroll->SetPart({part, part});
+    const float windows = std::max(room.x / std::max(1.f, size.x), room.y / std::max(1.f, size.y));
+    const int steps = std::min(4, int(std::ceil(windows)));
+    for (int i = 1; i <= steps && scroll; ++i) {
+      scroll->SetPart({float(i) / float(steps), float(i) / float(steps)});
       TheWorld().Step(.05);
       look();
     }
+  }
+}
+static void LookThrough(const Ref<Object>& root, const std::function<void()>& look) {
+  ScrollThrough(root, look);
+  if (!root) return;
+  for (const Ref<Toggle> tab : root->GetAllInChildren<Toggle>()) {
+    if (!tab || tab->on || !tab->Owner().GetInParents<ToggleGroup>()) continue;
+    tab->Set(true);
+    for (int i = 0; i < 10; ++i) TheWorld().Step(.05);
+    look();
+    ScrollThrough(root, look);
   }
 }
 
@@ -60,6 +72,7 @@ static void CheckOn(const Device& device, const std::string& view, Sketch& sketc
   Origins::Keep();
   const Ref<Object> backdrop(Open("Backdrop")), root(ShowSample(view));
   const auto look = [&] {
+    if (!root) return;
     for (auto& [object, what, measures] : Glance(sketch, *root, device))
       hear(fmt::format("{}\t{}\t{}", Origins::Finding(*object, what), measures, device.name));
   };
@@ -69,7 +82,7 @@ static void CheckOn(const Device& device, const std::string& view, Sketch& sketc
     if (!root) return;  // it has led on to another scene
     if (auto now = sketch.Commands(); std::exchange(seen, now) != now) look();
   }
-  LookThrough(*root, look);
+  LookThrough(root, look);
   if (root) root->Destroy();
   if (backdrop) backdrop->Destroy();
   TheWorld().Step(0);

@@ -13,6 +13,7 @@ class DialogController : public Component {
   virtual void Show();
   void Dismiss();
   void DialogDismissed();  // the end of the closing animation
+  void Sample() override { Show(); }
   static int NextSortingId() { return ++nextSortingId; }
 
  protected:
