@@ -107,7 +107,7 @@ class Gaze {
       Add(object, about("the text is as pale as what lies below"));
     else if (text.seen < .25f * text.clear)
       Add(object, about("the text is covered"));
-    else if (text.hidden > .15f)
+    else if (text.hidden > .15f || text.seen < .7f * text.clear)
       Add(object, about("a part of the text is covered"));
     CheckPanel(text);
   }
@@ -130,6 +130,10 @@ class Gaze {
       for (size_t j = 0; j < i; ++j) {
         const Box both = Common(texts[i].box, texts[j].box);
         const Box &a = texts[i].box, &b = texts[j].box;
+        const float gap = std::max(a.x - b.x - b.w, b.x - a.x - a.w);
+        if (gap > 0 && gap < 5 && std::min(a.y + a.h, b.y + b.h) - std::max(a.y, b.y) > .6f * std::min(a.h, b.h))
+          Add(texts[i].label->Owner(),
+              fmt::format("two texts touch: {} / {}", texts[i].label->text, texts[j].label->text));
         if (both.w > 6 && both.h > .2f * std::min(a.h, b.h))
           Add(texts[i].label->Owner(),
               fmt::format("two texts lie over each other: {} / {}", texts[i].label->text, texts[j].label->text));

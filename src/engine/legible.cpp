@@ -19,6 +19,15 @@ static bool Differ(uint32_t a, uint32_t b) {
   return std::max(x, y) / std::min(x, y) > 1.45f || most > 90;
 }
 
+// Around that point, because letters are rounded to whole pixels.
+static bool DifferNear(const Bitmap& a, const Bitmap& b, int x, int y) {
+  if (Differ(a.At(x, y), b.At(x, y))) return true;
+  for (int v = std::max(0, y - 1); v <= std::min(a.h - 1, y + 1); ++v)
+    for (int u = std::max(0, x - 1); u <= std::min(a.w - 1, x + 1); ++u)
+      if (Differ(a.At(u, v), b.At(u, v))) return true;
+  return false;
+}
+
 struct Letters {
   Drawn drawn;
   float scale;
@@ -53,7 +62,7 @@ static void Compare(const Letters& letters, const Bitmap& with, const Bitmap& wi
       const int px = int(std::lround(at.x)), py = int(std::lround(at.y));
       if (px < 0 || py < 0 || px >= with.w || py >= with.h) continue;
       const uint32_t below = without.At(px, py);
-      parts[size_t(x) / wide] += {1, Differ(letter, below), Differ(with.At(px, py), below)};
+      parts[size_t(x) / wide] += {1, Differ(letter, below), DifferNear(with, without, px, py)};
     }
   Part all;
   for (auto& part : parts) all += part;

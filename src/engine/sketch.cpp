@@ -24,7 +24,7 @@ std::vector<DrawCommand> Sketch::Commands() {
 }
 Bitmap Sketch::Draw() {
   easel->Forget();
-  Commands();
+  for (auto before = Commands(); Commands() != before;) before = list.commands;  // new scales are drawn bit by bit
   easel->Show(list);
   return easel->Capture();
 }
