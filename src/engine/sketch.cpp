@@ -8,7 +8,7 @@ Sketch::Sketch() : list([this](Bitmap bitmap) { return easel->Upload(std::move(b
 
 // One scale for all, so that what was drawn for one device serves the others.
 void Sketch::Use(const Device& device) {
-  constexpr float kScale = .5f;
+  constexpr float kScale = .375f;
   TheScreen().Resize(device.width, device.height, device.inset);
   auto inset = TheScreen().Inset();
   for (float& side : inset) side *= kScale;
