@@ -25,11 +25,11 @@ static std::string CaptionOf(ScoreAction action) {
     case ScoreAction::Nob: return "Nob";
     case ScoreAction::Fifteen: return "Fifteen";
     case ScoreAction::Pair: return "Pair";
-    case ScoreAction::Triple: return "Three alike";
-    case ScoreAction::Quad: return "Four alike";
+    case ScoreAction::Triple: return "Triple";
+    case ScoreAction::Quad: return "Quad";
     case ScoreAction::Flush4:
     case ScoreAction::Flush5: return "Flush";
-    default: return "Run";
+    default: return "Straight";
   }
 }
 void CountGroup::ShowAll(Object& row, const ScoredMove& count) {
