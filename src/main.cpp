@@ -1,4 +1,5 @@
 #include "base/log.hpp"
+#include "services/backend/backend.hpp"
 #include "start/StartOptions.hpp"
 
 // Whoever tries again fails again: an error is told once, until others have come.
@@ -13,6 +14,7 @@ static void TellOnce(base::LogKind kind, const std::string& line) {
 int main(int count, char** words) {
   // The game speaks to its logs, not to the terminal it was started from.
   base::Log::SetListener(TellOnce, base::LogKind::Error);
+  services::Backend::threaded = true;
   try {
     const cribbage::StartOptions options({words + 1, words + count});
     const std::string scene = options.Apply();

@@ -6,5 +6,6 @@ namespace cribbage {
 class BonusRewardOffer : public InertPopup<9> {
  public:
   static inline int GameFinishCount = 0;
+  static void SetupOffer() {}
 };
 }

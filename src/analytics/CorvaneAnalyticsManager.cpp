@@ -12,7 +12,7 @@
 
 namespace cribbage {
 static void KeepPlayerId() {
-  const auto id = PlayFabManager::s_PlayFabId;
+  const auto id = PlayFabManager::PlayFabId();
   LogInfo("Setting PlayerID: {}", id);
   UserProperties::SetCustomProperty("playfabPlayerId", id.empty() ? Json() : Json(id));
 }

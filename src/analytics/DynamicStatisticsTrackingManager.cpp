@@ -3,32 +3,35 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/records/CatalogItem.hpp"
+#include "backend/PlayFabDataStore.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "progression/PowerupManager.hpp"
 
 namespace cribbage {
 using Manager = DynamicStatisticsTrackingManager;
 
-// FIXME: forgotten with the process, until the account keeps them.
 static Manager::Trackers& TrackersOfPlayer() {
-  static Manager::Trackers trackers;
+  auto& trackers = PlayFabDataStore::dynamicStatistics();
   trackers.try_emplace(Manager::ALL_TIME);
   return trackers;
 }
+static Manager::Trackers& ChangedTrackers() {
+  PlayFabDataStore::MarkDirty(TrackersOfPlayer());
+  return TrackersOfPlayer();
+}
 template <class F>
 static void ChangeAll(F change) {
-  auto& trackers = TrackersOfPlayer();
-  for (auto& [name, tracker] : trackers) change(tracker);
+  for (auto& [name, tracker] : ChangedTrackers()) change(tracker);
 }
 
-void Manager::ActivateTracker(const std::string& trackerName) { TrackersOfPlayer()[trackerName] = {}; }
+void Manager::ActivateTracker(const std::string& trackerName) { ChangedTrackers()[trackerName] = {}; }
 const DynamicStatisticsTracker* Manager::GetTracker(const std::string& trackerName, bool fallbackToAllTime) {
   const auto& trackers = TrackersOfPlayer();
   const auto found = trackers.find(trackerName);
   if (found != trackers.end()) return &found->second;
   return fallbackToAllTime ? &trackers.at(ALL_TIME) : nullptr;
 }
-void Manager::RemoveTracker(const std::string& trackerName) { TrackersOfPlayer().erase(trackerName); }
+void Manager::RemoveTracker(const std::string& trackerName) { ChangedTrackers().erase(trackerName); }
 const Manager::Trackers& Manager::ActiveTrackers() { return TrackersOfPlayer(); }
 
 static void CountPowerup(const std::string& name) {

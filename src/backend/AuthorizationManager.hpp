@@ -1,29 +1,75 @@
 #pragma once
-#include <functional>
-#include <string>
+#include <deque>
 
+#include "app/NotificationName.hpp"
 #include "app/Singletons.hpp"
-#include "base/enums.hpp"
+#include "app/records/PlayFab.hpp"
+#include "backend/WaitForPlayFab.hpp"
 
 namespace cribbage {
+ENUMERATION(EnumAuthorizationType, FB, SIWA)
 ENUMERATION(EnumAuthorizationResultState, success, cancel, error)
 struct AuthorizationResultData {
   EnumAuthorizationResultState state = EnumAuthorizationResultState::success;
   std::string error;
 };
 
-// Logs the player in and links accounts.
-// FIXME: declines every login until the back end is built.
+// One way to sign in with an identity from outside.
+class IAuthorizationFrlow {
+ public:
+  using Callback = std::function<void(const AuthorizationResultData&)>;
+  virtual ~IAuthorizationFrlow() = default;
+  virtual EnumAuthorizationType AuthorizationType() const = 0;
+  virtual void StartAuthorization(Callback callBack) = 0;
+};
+
+struct PreferencesGlossary {
+  static constexpr auto PREFERENCES_KEY = "authorizationCustomID", OLD_PREFERENCES_KEY = "pfm:loginIdentifier";
+};
+// By what this device is known, and which identities its account has.
+class AuthorizationData {
+ public:
+  AuthorizationData();
+  const std::string& CustomID() const { return customID; }
+  void SetCustomID(const std::string& id);  // kept at once; empty forgets it
+  bool LoginedToFacebook = false, LoginedToApple = false;
+
+ private:
+  std::string customID;
+};
+
+// Owns the identity that the back end knows this device by, and the way to a login.
 class AuthorizationManager : public SingleToneClass<AuthorizationManager> {
  public:
-  struct Data {
-    bool LoginedToApple = false;
-  } authorizationData;
-  void StartLoginProcess(const std::function<void()>&, const std::function<void(std::string)>& failed) {
-    failed("The back end is not there yet");
-  }
-  void LoginToFacebook(const std::function<void(AuthorizationResultData)>& answer) {
-    answer({EnumAuthorizationResultState::error, "The back end is not there yet"});
-  }
+  using Done = std::function<void()>;
+  using Failed = std::function<void(const std::string& error)>;
+  static constexpr NotificationName UPDATE_ACCOUNT_INFO{"ath:updateAccountInfo"};
+
+  static const std::string& CustomID() { return Instance().data.CustomID(); }
+  const AuthorizationData& AccountInfo() const { return data; }
+  void StartLoginProcess(Done loginHandlers, Failed handlerError);
+  void LoginPlayer(Done loginHandlers, Failed handlerError);
+  void CheckOnGenerateCustomID();
+  void ReconnectionWithCurrentCustomID(std::function<void(const PlayFabSigninResult&)> callBack);
+  void UpdateAccountInfo(const UserAccountInfo& accountInfo);
+
+  void LoginToFacebook(IAuthorizationFrlow::Callback handler);
+  void LoginToApple(std::function<void(const std::string& error)> handler);  // empty on success
+  void AddFlow(std::unique_ptr<IAuthorizationFrlow> flow) { flows.push_back(std::move(flow)); }
+  IAuthorizationFrlow* operator[](EnumAuthorizationType type) const;  // null for none
+
+ private:
+  struct QueueInitializationData {
+    Done successCallBack;
+    Failed errorCallBack;
+  };
+  engine::Routine WaitForLogin();
+  void Dispatch(const std::optional<std::string>& error);
+  void Authorize(EnumAuthorizationType type, IAuthorizationFrlow::Callback finished);
+
+  AuthorizationData data;
+  std::vector<std::unique_ptr<IAuthorizationFrlow>> flows;
+  std::deque<QueueInitializationData> waiting;
+  bool isWaiting = false;
 };
 }

@@ -1,67 +1,117 @@
 #include "backend/PlayFabManager.hpp"
 
-#include "app/StorageManager.hpp"
+#include "app/AppController.hpp"
+#include "app/AppSettings.hpp"
+#include "app/LocalUserSettings.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/SessionManager.hpp"
+#include "app/SystemInfoManager.hpp"
+#include "backend/PlayFabDataStore.hpp"
+#include "backend/PlayFabShared.hpp"
+#include "base/guid.hpp"
+#include "engine/preferences.hpp"
 
 namespace cribbage {
-// One local value holds all that the back end will keep.
-static Json LocalAccount() {
-  const Json* kept = StorageManager::LocalValue("account");
-  return kept && kept->is_object() ? *kept : Json::object();
+using engine::Preferences;
+
+PlayFabShared& ThePlayFab() {
+  static auto& shared = *new PlayFabShared;
+  return shared;
 }
-template <class T>
-static T AccountValue(const char* name, T otherwise) {
-  FromJson(LocalAccount().value(name, Json()), otherwise);
-  return otherwise;
+void PlayFabLog(const std::string& message) { LogDebug("PlayFabManager: {}", message); }
+
+engine::Task<> PlayFabManager::Initialize() {
+  const auto& titleId = LocalUserSettings::lastPlayFabTitleId;
+  if (titleId.Get().value_or("").empty()) titleId.Set(DefaultTitleId());
+  ComponentManager::TryAddServiceToList(*this);
+  return engine::Finished();
 }
-static void SetAccountValues(const Json& values) {
-  Json account = LocalAccount();
-  account.update(values);
-  StorageManager::SetLocalValue("account", account);
+// The preferences carry what is written to the disk at the end of the frame.
+void PlayFabManager::Update() { PlayFabDataStore::Save(); }
+
+std::string PlayFabManager::DefaultTitleId() {
+  return AppSettings::Text(AppController::IsDebug() ? "backendTitleDev" : "backendTitleLive");
+}
+bool PlayFabManager::IsLoggedIn() { return ThePlayFab().currentState == State::LoggedIn; }
+bool PlayFabManager::IsClientLoggedIn() { return PlayFabClient::IsClientLoggedIn(); }
+bool PlayFabManager::IsNewAccount() { return ThePlayFab().isNewAccount && !ThePlayFab().isLinkedAccount; }
+void PlayFabManager::LinkedToAlreadyCreatedAccount() { ThePlayFab().isLinkedAccount = true; }
+void PlayFabManager::UpdateCurrentState(State state) {
+  if (std::exchange(ThePlayFab().currentState, state) != state)
+    NotificationManager::PostNotification(StateChangedNotification);
+}
+std::string PlayFabManager::PlayFabId() { return ThePlayFab().PlayFabId; }
+void PlayFabManager::SetPlayFabId(const std::string& id) { ThePlayFab().PlayFabId = id; }
+const std::optional<PlayerProfileModel>& PlayFabManager::PlayerProfile() { return PlayFabDataStore::playerProfile(); }
+const cribbage::TitleData& PlayFabManager::TitleData() { return PlayFabDataStore::titleData(); }
+
+template <class Result, class Request>
+static void Ask(const std::string& operation, const Request& request, PlayFabManager::OnResult<Result> succeeded,
+                PlayFabManager::OnError failed) {
+  PlayFabClient::Call<Result>(operation, request, [=](const Result* result, const PlayFabError* error) {
+    if (error && failed) failed(*error);
+    if (result && succeeded) succeeded(*result);
+  });
+}
+static Json LoginRequest(const char* token, const std::string& value, const PlayFabManager::InfoRequest& info) {
+  return {{"TitleId", LocalUserSettings::lastPlayFabTitleId.Get().value_or("")},
+          {token, value},
+          {"CreateAccount", false},
+          {"InfoRequestParameters", ToJson(info)}};
+}
+void PlayFabManager::LoginWithFacebookID(const std::string& accessToken, const InfoRequest& info,
+                                         OnResult<LoginResult> resultCallback, OnError errorCallback) {
+  Ask("LoginWithFacebook", LoginRequest("AccessToken", accessToken, info), std::move(resultCallback),
+      std::move(errorCallback));
+}
+void PlayFabManager::LoginWithApple(const std::string& identityToken, const InfoRequest& info,
+                                    OnResult<LoginResult> resultCallback, OnError errorCallback) {
+  Ask("LoginWithApple", LoginRequest("IdentityToken", identityToken, info), std::move(resultCallback),
+      std::move(errorCallback));
+}
+void PlayFabManager::LinkCustomID(const std::string& customId, OnResult<EmptyResult> resultCallback,
+                                  OnError errorCallback) {
+  Ask("LinkCustomID", Json{{"CustomId", customId}, {"ForceLink", true}}, std::move(resultCallback),
+      std::move(errorCallback));
+}
+void PlayFabManager::LinkFacebookID(const std::string& accessToken, bool forceLink,
+                                    OnResult<EmptyResult> resultCallback, OnError errorCallback) {
+  Ask("LinkFacebookAccount", Json{{"AccessToken", accessToken}, {"ForceLink", forceLink}}, std::move(resultCallback),
+      std::move(errorCallback));
+}
+void PlayFabManager::LinkApple(const std::string& identityToken, bool forceLink, OnResult<EmptyResult> resultCallback,
+                               OnError errorCallback) {
+  Ask("LinkApple", Json{{"IdentityToken", identityToken}, {"ForceLink", forceLink}}, std::move(resultCallback),
+      std::move(errorCallback));
+}
+void PlayFabManager::UnlinkCustomID(const std::string& customId, OnResult<EmptyResult> resultCallback,
+                                    OnError errorCallback) {
+  Ask("UnlinkCustomID", Json{{"CustomId", customId}}, std::move(resultCallback), std::move(errorCallback));
+}
+void PlayFabManager::UnlinkFacebookAccount(OnResult<EmptyResult> resultCallback, OnError errorCallback) {
+  Ask("UnlinkFacebookAccount", Json::object(), std::move(resultCallback), std::move(errorCallback));
+}
+void PlayFabManager::UnlinkApple(OnResult<EmptyResult> resultCallback, OnError errorCallback) {
+  Ask("UnlinkApple", Json::object(), std::move(resultCallback), std::move(errorCallback));
+}
+void PlayFabManager::GetAccountInfo(OnResult<GetAccountInfoResult> resultCallback, OnError errorCallback) {
+  Ask("GetAccountInfo", Json::object(), std::move(resultCallback), std::move(errorCallback));
 }
 
-static TitleData& KeptTitleData() {
-  static auto& data = *new TitleData;
-  return data;
+constexpr auto kWithFacebook = "pfm:loggedInWithFacebook", kLoginIdentifier = "pfm:loginIdentifier";
+bool PlayFabManager::HasLoggedInWithFacebook() { return Preferences::Int(kWithFacebook) != 0; }
+void PlayFabManager::SetHasLoggedInWithFacebook(bool value) { Preferences::Set(kWithFacebook, int(value)); }
+bool PlayFabManager::HasLoginIdentifier() { return Preferences::Has(kLoginIdentifier); }
+std::string PlayFabManager::LoginIdentifier() {
+  if (!HasLoginIdentifier())
+    SetLoginIdentifier(SessionManager::IsFirstSession() ? NewGuid() : SystemInfoManager::AdvertisingIdentifier());
+  return Preferences::Text(kLoginIdentifier);
 }
-const TitleData& PlayFabManager::TitleData() { return KeptTitleData(); }
-void PlayFabManager::SetTitleData(cribbage::TitleData data) { KeptTitleData() = std::move(data); }
-
-int64_t PlayFabSessions::sessionCount() { return AccountValue<int64_t>("sessions", 0); }
-void PlayFabSessions::RecordSession(engine::Utc date) {
-  const auto now = engine::ToIso(date);
-  SetAccountValues(
-      {{"sessions", sessionCount() + 1}, {"previousSession", AccountValue("lastSession", now)}, {"lastSession", now}});
+void PlayFabManager::SetLoginIdentifier(const std::optional<std::string>& value) {
+  if (value)
+    Preferences::Set(kLoginIdentifier, *value);
+  else
+    Preferences::Delete(kLoginIdentifier);
 }
-engine::Utc PlayFabSessions::LastSession() {
-  engine::Utc date = engine::TheClock().UtcNow();
-  engine::FromIso(AccountValue("previousSession", std::string()), date);
-  return date;
-}
-
-int PlayFabManager::ExperienceLevel() { return std::max(1, AccountValue("level", 1)); }
-int64_t PlayFabManager::ExperiencePoints() { return AccountValue<int64_t>("experience", 0); }
-void PlayFabManager::UpdateExperience(int level, int64_t points) {
-  SetAccountValues({{"level", level}, {"experience", points}});
-}
-
-bool PlayFabManager::GetFlag(const std::string& name) { return AccountValue(("flag:" + name).c_str(), false); }
-void PlayFabManager::SetFlag(const std::string& name, bool value) { SetAccountValues({{"flag:" + name, value}}); }
-
-std::optional<std::string> PlayFabManager::GetUserDataByKey(const std::string& key) {
-  const Json account = LocalAccount();
-  const auto found = account.find("data:" + key);
-  if (found == account.end() || !found->is_string()) return std::nullopt;
-  return found->get<std::string>();
-}
-void PlayFabManager::UpdateCachedUserDataEntry(const std::string& key, const std::string& value) {
-  SetAccountValues({{"data:" + key, value}});
-}
-void PlayFabManager::SetUserData(const Values&, const Handler& handler) {
-  if (handler) handler(false);
-}
-
-void PlayFabEvents::LogEvent(const std::string&, const Json&) {}
-void PlayFabManager::ReloadInventory(const std::function<void(const Json&, const std::string&)>& handler) {
-  if (handler) handler(nullptr, "User is not logged in");
-}
+void PlayFabManager::ResetLoginIdentifier() { SetLoginIdentifier(NewGuid()); }
 }

@@ -1,17 +1,32 @@
 #pragma once
 #include "app/Service.hpp"
+#include "base/archive.hpp"
 #include "core/rules/Enums.hpp"
+#include "engine/component.hpp"
 
 namespace cribbage {
-class MainMenuCard;
+struct UnlockGameModeExpTable {
+  int mugginsUnlockExpLevel = 0, shotgunUnlockExpLevel = 0;  // 0: not by level
+  void Fields(Archive& a);
+};
 
-// FIXME: muggins waits for its table; the other modes are open. Levels come with progression.
-class UnlockGameModeManager : public ReadyService {
+// Game modes that open with the player's level. The lobby lends its cards while it stands.
+class UnlockGameModeManager : public IInitializableService {
  public:
-  static int UnlockLevel(GameMode mode) { return mode == GameMode::Muggins ? 10 : 0; }
-  static bool IsExpUnlockMode(GameMode mode) { return UnlockLevel(mode) != 0; }
-  static bool CanUnlockGameMode(GameMode) { return false; }
-  static void SetToGameModeCard(MainMenuCard&) {}
-  static void ClearGamemOdeCards() {}
+  static constexpr auto SAVE_UNLOCK_DATA_KEY = "kv:UnlockGameModeData";
+  engine::Task<> Initialize() override;
+  static int GetUnlockModeLevel(GameMode gameMode);
+  static bool IsExpUnlockMode(GameMode gameMode) { return GetUnlockModeLevel(gameMode) != 0; }
+  static bool CanUnlockGameMode(GameMode gameMode);
+  static bool CanShowTutorialArrow(GameMode gameMode);
+  static void SetTutorialShown(GameMode gameMode);
+  static bool CheckForUnlockGameMode();
+  static GameMode GetUnlocableGameMode();  // None when none is due
+  static void CheckForDoubleShow();
+  static void SaveUnlockData();
+
+  static void SetToGameModeCard(GameMode gameMode, engine::Component& mainMenuCard);
+  static engine::Component* GetMainMenuCardByGameMode(GameMode gameMode);  // null for none
+  static void ClearGamemOdeCards();
 };
 }

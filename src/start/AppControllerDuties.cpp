@@ -6,6 +6,7 @@
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PlayerData.hpp"
 #include "app/Singletons.hpp"
 #include "app/StorageManager.hpp"
 #include "app/TestFlightUtility.hpp"
@@ -45,6 +46,7 @@ engine::Task<> AppController::Initialize() {
   const Json* volume = StorageManager::LocalValue("volumeLevel");
   SetVolumeLevel(volume && volume->is_number_unsigned() ? volume->get<unsigned>() : 2);
   NotificationManager::AddObserver(this, Notifications::UserSwitched, [] {
+    PlayerData::BeginAnew();
     Preferences::DeleteAll();
     NotificationManager::PostNotification(PlayerChangedNotification);
   });
@@ -59,7 +61,7 @@ void AppController::OnBackendLogin() {
   std::map<std::string, std::string> tags = {
       {"user_type", StatisticsManager::TotalDollarsSpent() != 0 ? "Payer" : "Nonpayer"},
       {"tutorial_status", ABTestTutorialGameCount::IsTutorialGamesEnded() ? "Complete" : "Incomplete"},
-      {"user_id", PlayFabManager::s_PlayFabId},
+      {"user_id", PlayFabManager::PlayFabId()},
       {"level", std::to_string(LevelManager::level())}};
   if (const auto tournament = VariableManager::GetVariable(Variable::Tournament, "Default"); tournament != "Default")
     tags["tournament_id"] = tournament;
@@ -69,7 +71,7 @@ void AppController::OnBackendLogin() {
   ABTestManager::GetDailyGoalDropTableIdentifier();  // draws the player's bucket
   disableAdsForSpenders = VariableManager::GetVariable(Variable::DisableAdsForSpenders, true);
   FirstTimeAdsABController::CheckVariable();
-  services::TheCrashReporter().userMetadata["playFab_player_id"] = PlayFabManager::s_PlayFabId;
+  services::TheCrashReporter().userMetadata["playFab_player_id"] = PlayFabManager::PlayFabId();
 }
 
 bool AppController::IsDebug() {
@@ -81,7 +83,7 @@ bool AppController::AdsDisable() {
   const bool bought = LocalUserSettings::IsNoAdsPurchased(),
              inClub = ClubSubscriptionManager::CheckNoAdsBenefitsModifier();
   const bool clubReady = ClubSubscriptionManager::IsInitialized();
-  const int enough = PlayFabManager::TitleData().configuration.settings.DisableAdsSpendThreshold;
+  const int enough = int(PlayFabManager::TitleData().configuration->settings.DisableAdsSpendThreshold);
   const bool disabled =
       (disableAdsForSpenders && spent >= enough) || bought || inClub ||
       (!clubReady && VariableManager::GetVariable(Variable::HackDisableAdsIfSubsNotInitialized, false));
@@ -115,6 +117,7 @@ void AppController::SetVolumeLevel(unsigned level) {
 void AppController::SetNormalFramerate() { engine::TheWorld().frameRate = 30; }
 void AppController::SetLowFramerate() { engine::TheWorld().frameRate = 1; }
 void AppController::ResetApplication() {
+  PlayerData::BeginAnew();
   Preferences::DeleteAll();
   Preferences::Close();  // what screens and services still write on their way out is lost on purpose
   SetAciveGame({});

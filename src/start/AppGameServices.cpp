@@ -53,7 +53,7 @@ GamePayout AppGameServices::Payout(int difficulty) {
 int64_t AppGameServices::Level() { return LevelManager::level(); }
 int64_t AppGameServices::AwardedXP() { return LevelManager::awardedXP(); }
 double AppGameServices::ExpMultiplier() { return SinglePlayerEventsManager::ExpMultiplier(); }
-int AppGameServices::ActiveExperiencePerks() { return PerkManager::ActivePerkCount(PerkType::XP); }
+int AppGameServices::ActiveExperiencePerks() { return int(PerkManager::GetActivePerks(PerkType::XP).size()); }
 int64_t AppGameServices::ClubExperienceBonus(int64_t experience) {
   ExpBoostModifyData boost{.xp = experience};
   ClubSubscriptionManager::CheckBenefitModifier(boost);

@@ -41,12 +41,14 @@ engine::Task<> NewVersionCheckStep::StartInternal() {
 }
 
 engine::Task<> LoginProcessStep::StartInternal() {
-  engine::Completion<> ended;
+  const auto ended = std::make_shared<bool>(false);
   AppController::StartLoginProcess(0, [ended] {
-    ended.Set();
+    *ended = true;
     LogWarning("[!!!!!!!!!!! LoginProcessStep] isLoginFinishState True");
   });
-  return ended.Get();
+  // A silent back end holds nobody up for long: the login ends behind the lobby.
+  const double latest = engine::TheClock().Real() + 3;
+  co_await engine::Until([=] { return *ended || engine::TheClock().Real() >= latest; });
 }
 
 static engine::Task<> LoadSceneByName(std::string name) {

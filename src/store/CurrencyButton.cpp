@@ -11,7 +11,7 @@ REGISTER(CoinImagePosition)
 
 void CurrencyButton::FirstFrame() {
   ShowBalance();
-  NotificationManager::AddObserver(this, CurrencyManager::BalanceUpdated, &CurrencyButton::ShowBalance);
+  NotificationManager::AddObserver(this, CurrencyManager::BalanceUpdatedNotification, &CurrencyButton::ShowBalance);
   landed.Add(*this, [this] { ShowBalance(); });
 }
 void CurrencyButton::ShowBalance() {

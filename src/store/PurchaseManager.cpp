@@ -1,33 +1,158 @@
 #include "store/PurchaseManager.hpp"
 
+#include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
-#include "app/Notifications.hpp"
-#include "store/CurrencyManager.hpp"
+#include "app/records/CustomData.hpp"
+#include "backend/PlayFabDataStore.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "core/rules/GameConfiguration.hpp"
+#include "engine/preferences.hpp"
 
 namespace cribbage {
-void PurchaseManager::GetCatalogItem(const std::string& id, const ItemHandler& handler) {
-  const auto item = std::find_if(catalog.begin(), catalog.end(), [&](auto& known) { return known.ItemId == id; });
-  handler(item == catalog.end() ? nullptr : &*item);
+using Error = PurchaseResult::Error;
+static PurchaseManager* sharedPurchaseManager;
+constexpr auto kLoggedPrevious = "pm:hasLoggedPreviousPurchase";
+
+PurchaseResult PurchaseResult::ItemUnavailable() {
+  return {Error::Unavailable, "The product you selected is currently unavailable"};
 }
-bool PurchaseManager::IsDiscountedItem(const CatalogItem* item) {
-  return item && std::find(item->Tags.begin(), item->Tags.end(), "Discounted") != item->Tags.end();
+PurchaseResult PurchaseResult::InsufficentFunds() { return {Error::InsuffientFunds, "You have insufficient funds"}; }
+PurchaseResult PurchaseResult::NotConnected() {
+  return {Error::NotConnected, "The internet connection appears to be offline. Try again later."};
 }
-int64_t PurchaseManager::CostForQuantity(const CatalogItem* item, int64_t quantity) {
-  if (!item) return -1;
-  const auto price = item->VirtualCurrencyPrices.find("CN");
-  return price == item->VirtualCurrencyPrices.end() ? -1 : price->second * quantity;
+PurchaseResult PurchaseResult::InvalidIdentifier() {
+  return {Error::InvalidIdentifier, "Product identifier not found"};
+}
+PurchaseResult PurchaseResult::NotSupported() {
+  return {Error::NotSupported, "This feature is not not currently supported"};
 }
 
-void PurchaseManager::Purchase(const std::string& id, int64_t quantity, std::string_view, std::string_view,
-                               const std::function<void(PurchaseResult)>& handler) {
-  GetCatalogItem(id, [&](const CatalogItem* item) {
-    const int64_t cost = CostForQuantity(item, quantity);
-    if (cost < 0) return handler({false, "The internet connection appears to be offline. Try again later."});
-    if (CurrencyManager::CurrentBalance() < cost) return handler({false, "You have insufficient funds"});
-    purchased.insert(id);
-    CurrencyManager::Spend(cost);
-    handler({true, {}});
-    NotificationManager::PostNotification(Notifications::PurchaseCompleted);
+static int64_t PriceIn(const Currencies& prices, const char* currency) {
+  const auto price = prices.find(currency);
+  return price == prices.end() ? -1 : price->second;
+}
+static int64_t CostOf(const Currencies* prices, int64_t quantity) {
+  const int64_t price = prices ? PriceIn(*prices, "CN") : -1;
+  return price < 0 ? -1 : price * quantity;
+}
+int64_t PurchaseManager::CostForQuantity(const CatalogItem* item, int64_t quantity) {
+  return CostOf(item ? &item->VirtualCurrencyPrices : nullptr, quantity);
+}
+int64_t PurchaseManager::CostForQuantity(const StoreItem* item, int64_t quantity) {
+  return CostOf(item ? &item->VirtualCurrencyPrices : nullptr, quantity);
+}
+int64_t PurchaseManager::GetCoinCost(const CatalogItem* item) { return std::max<int64_t>(0, CostForQuantity(item, 1)); }
+int64_t PurchaseManager::GetTicketCost(const CatalogItem* item) {
+  return item ? std::max<int64_t>(0, PriceIn(item->VirtualCurrencyPrices, "MT")) : 0;
+}
+
+// Modes that the variables give away.
+static void GiveAway(GameMode mode, ABTestPredefinedVariable variable, std::function<void()> next) {
+  const auto id = PurchaseManager::GetPurchaseIdentifier(mode);
+  if (PurchaseManager::IsPurchased(mode) || !VariableManager::GetVariable(variable, false)) return next();
+  PlayFabManager::PurchaseItem({}, id, std::string("UN"), 0, [=](auto&, const std::string& error) {
+    if (error.empty())
+      LogInfo("Successfully purchased {}", Name(mode));
+    else
+      LogInfo("Failed to purchase {}: {}", Name(mode), error);
+    next();
   });
 }
+static void CheckForGifts() {
+  GiveAway(GameMode::Muggins, ABTestPredefinedVariable::ShouldGiftMuggins,
+           [] { GiveAway(GameMode::Shotgun, ABTestPredefinedVariable::ShouldGiftShotgun, [] {}); });
+}
+engine::Task<> PurchaseManager::Initialize() {
+  sharedPurchaseManager = this;
+  LogInfo("Loading purchases...");
+  if (PlayFabManager::IsLoggedIn()) CheckForGifts();
+  // After each login: another player may not have had them.
+  NotificationManager::AddObserver(this, PlayFabManager::OnClientLoginNotification, CheckForGifts);
+  return engine::Finished();
+}
+
+// FIXME: nothing is sold for money until the platform's store is built.
+void PurchaseManager::MakeInAppPurchase(const std::string&, const std::string&, const std::string&, Handler handler) {
+  handler(PurchaseResult::ItemUnavailable());
+}
+void PurchaseManager::RestorePurchase() {}
+std::string PurchaseManager::GetReadMoneyCost(const CatalogItem*) { return {}; }
+
+static void BuyForCoins(const std::string& storeId, const StoreItem* storeItem, const std::string& itemId,
+                        int64_t quantity, const std::string& source, const std::string& trigger,
+                        PurchaseManager::Handler handler) {
+  const auto* known = PlayFabDataStore::GetItemFromDefaultCatalog(itemId);
+  const int64_t price = storeItem ? PurchaseManager::CostForQuantity(storeItem, quantity)
+                                  : PurchaseManager::CostForQuantity(known, quantity);
+  if (PlayFabManager::CoinBalance() < price) return handler(PurchaseResult::InsufficentFunds());
+  if (price < 0) return handler(PurchaseResult::NotConnected());
+  const auto item = known ? *known : CatalogItem{.ItemId = itemId};
+  PlayFabManager::PurchaseItem(storeId, int(quantity), itemId, price, [=](bool bought) {
+    if (!bought) return handler(PurchaseResult::ItemUnavailable());
+    AnalyticsManager::LogSpentCredits(int(quantity), item, source, trigger);
+    AnalyticsManager::LogSpentEventTrack(itemId);
+    handler(PurchaseResult::Success());
+    NotificationManager::PostNotification(sharedPurchaseManager, PurchaseManager::PurchaseCompletedNotification, item);
+  });
+}
+void PurchaseManager::Purchase(const std::string& itemId, const std::string& source, const std::string& trigger,
+                               Handler handler) {
+  Purchase(itemId, 1, source, trigger, std::move(handler));
+}
+void PurchaseManager::Purchase(const std::string& itemId, int64_t quantity, const std::string& source,
+                               const std::string& trigger, Handler handler) {
+  BuyForCoins({}, nullptr, itemId, quantity, source, trigger, std::move(handler));
+}
+void PurchaseManager::Purchase(const std::string& storeId, const StoreItem& storeItem, const std::string& source,
+                               const std::string& trigger, Handler handler) {
+  BuyForCoins(storeId, &storeItem, storeItem.ItemId, 1, source, trigger, std::move(handler));
+}
+
+bool PurchaseManager::IsPurchased(const std::string& id) {
+  const auto& bought = PurchasedItems();
+  return std::find(bought.begin(), bought.end(), id) != bought.end();
+}
+// FIXME: shotgun belongs to everybody until the back end gives it away.
+bool PurchaseManager::IsPurchased(GameMode mode) {
+  return mode == GameMode::Shotgun || IsPurchased(GetPurchaseIdentifier(mode));
+}
+void PurchaseManager::GetCatalogItem(const std::string& id, ItemHandler handler) {
+  const auto* known = PlayFabDataStore::GetItemFromDefaultCatalog(id);
+  if (known || !PlayFabManager::IsLoggedIn()) return handler(known);
+  PlayFabManager::GetDefaultCatalogItem(id, std::move(handler));
+}
+void PurchaseManager::GetCatalogItem(int difficulty, ItemHandler handler) {
+  GetCatalogItem("difficulty." + GameConfiguration::DifficultyToString(difficulty), std::move(handler));
+}
+void PurchaseManager::GetPurchaseItem(GameMode mode, ItemHandler handler) {
+  PlayFabManager::GetDefaultCatalogItem(GetPurchaseIdentifier(mode), std::move(handler));
+}
+
+GameMode PurchaseManager::GetGameMode(const CatalogItem* item) {
+  auto mode = GameMode::None;
+  if (!item || !item->HasTag("GameMode")) return mode;
+  const auto data = ParseJson(item->CustomData);
+  if (data && data->is_object()) TryParse(data->value("gameMode", std::string()), mode, mode);
+  return mode;
+}
+LeagueType PurchaseManager::GetLeagueType(const CatalogItem* item) {
+  auto league = LeagueType::None;
+  if (item && item->HasTag("Difficulty")) TryParse(item->ItemId.substr(item->ItemId.find('.') + 1), league, league);
+  return league;
+}
+std::string PurchaseManager::GetItemPromoText(const CatalogItem* item) {
+  const auto data = item ? CatalogItemCustomData::Parse(item->CustomData) : std::nullopt;
+  return data ? data->promo : std::string();
+}
+
+const std::vector<std::string>& PurchaseManager::PurchasedItems() { return PlayFabDataStore::PurchasedItems(); }
+std::string PurchaseManager::PreviousPurchaseId() {
+  return PurchasedItems().size() < 2 ? std::string() : PurchasedItems().back();
+}
+bool PurchaseManager::HasLoggedPreviousPurchase() { return engine::Preferences::Int(kLoggedPrevious, 1) != 0; }
+void PurchaseManager::SetHasLoggedPreviousPurchase(bool value) {
+  engine::Preferences::Set(kLoggedPrevious, int(value));
+}
+void PurchaseManager::DumpProducts(const Json& products) { LogInfo("{}", products.dump()); }
 }

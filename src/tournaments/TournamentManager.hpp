@@ -25,6 +25,7 @@ class TournamentManager : public ReadyService {
   static bool TurnamentEnabled() { return false; }
   static bool IsJoinedToTournament() { return false; }
   static int LastAddedScoreInTournmanet() { return 0; }
+  static int PlayerScoreInTournmanet() { return 0; }
 };
 struct LeaderboardGameOverAnimationPanel {
   static void ShowLeaderboardAnimation(GameBoard&, engine::Object&) {}

@@ -2,6 +2,7 @@
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/random.hpp"
 #include "base/sha1.hpp"
@@ -28,17 +29,17 @@ struct Experiments : testing::Test {
 TEST_F(Experiments, TheDeviceDrawsABucketOnceAndKeepsIt) {
   EXPECT_EQ(ABTestManager::Get("colour", "none"), "none");  // no title data yet
   TitleData data;
-  data.abTests = {{.name = "colour", .buckets = {{"A", "red"}, {"B", "blue"}, {"C", 7}}},
-                  {.name = "fixed", .buckets = {{"A", 1}, {"B", 2}, {"C", "3"}}, .resolveToBucket = 2},
-                  {.name = "empty"}};
-  PlayFabManager::SetTitleData(data);
+  data.abTests.Change() = {{.name = "colour", .buckets = {{"A", "red"}, {"B", "blue"}, {"C", 7}}},
+                           {.name = "fixed", .buckets = {{"A", 1}, {"B", 2}, {"C", "3"}}, .resolveToBucket = 2},
+                           {.name = "empty"}};
+  PlayFabDataStore::SetTitleData(data);
   Rng().Seed(4);
   const Json first = ABTestManager::GetTestValue("colour");
   EXPECT_FALSE(first.is_null());
   for (int i = 0; i < 20; ++i) EXPECT_EQ(ABTestManager::GetTestValue("colour"), first);
   EXPECT_EQ(data.abTests->at(0).ValueForBucket(LocalUserSettings::GetTestBucket("colour")), first);
 
-  PlayFabManager::JoinedABTests["colour"] = {.bucket = 1};
+  PlayFabManager::UpdateCachedUserDataEntry("abTests", R"({"colour":{"bucket":1}})");
   EXPECT_EQ(ABTestManager::Get("colour", ""), "blue");
   EXPECT_EQ(ABTestManager::Get("fixed", 9), 3);
   EXPECT_EQ(LocalUserSettings::GetTestBucket("fixed"), -1);
@@ -66,8 +67,8 @@ TEST_F(Experiments, TheClubFallsBackToItsOlderProduct) {
                       {"gone", "kv.subscription.intermediate.0999.30", "kv.subscription.intermediate.0999.30", true},
                       {"new", "x", "kv.lumora.consume.intermediate.1499", false}};
   TitleData data;
-  data.lumoraSubscriptionConfig["new"] = {"kv.lumora.consume.intermediate.1499", "sale", "again"};
-  PlayFabManager::SetTitleData(data);
+  data.lumoraSubscriptionConfig.Change()["new"] = {"kv.lumora.consume.intermediate.1499", "sale", "again"};
+  PlayFabDataStore::SetTitleData(data);
   EXPECT_FALSE(ABTestSubscriptions::WithSubscription());
   for (auto& row : rows) {
     cloud = {{"lumoraSubscriptionConfigID", row.config}, {"lumoraSubscriptionID", row.product}};
@@ -80,8 +81,8 @@ TEST_F(Experiments, TheClubFallsBackToItsOlderProduct) {
 
 TEST_F(Experiments, TheScoringBreakdownFollowsItsIdentifier) {
   TitleData data;
-  data.scoringBreakdownConfig["x"] = {{"SkipButtonActiveEnable", true}, {"DetailedScoringEnable", false}};
-  PlayFabManager::SetTitleData(data);
+  data.scoringBreakdownConfig.Change()["x"] = {{"SkipButtonActiveEnable", true}, {"DetailedScoringEnable", false}};
+  PlayFabDataStore::SetTitleData(data);
   cloud["scoringBreakdownConfigId"] = "x";
   EXPECT_TRUE(ABScoringBreakDown::GetScoringTypeState(ScorintType::SkipButtonActiveEnable));
   EXPECT_FALSE(ABScoringBreakDown::GetScoringTypeState(ScorintType::DetailedScoringEnable));

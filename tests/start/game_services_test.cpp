@@ -36,7 +36,7 @@ TEST(GameServices, AGameReachesStatisticsExperienceAndTheBus) {
   EXPECT_EQ(goals.moves, goals.boards);
   EXPECT_GE(goals.score, board->GetCurrentScoreForPlayer(0));
   EXPECT_EQ(StatisticsManager::TotalGameCount(), 1);
-  EXPECT_EQ(StatisticsManager::GameCount(GameMode::Classic), 1);
+  EXPECT_EQ(StatisticsManager::GetCompletedGameCount(GameMode::Classic), 1);
   EXPECT_EQ(StatisticsManager::CurrentWinStreak(), board->iWon() ? 1 : 0);
   EXPECT_EQ(StatisticsManager::CurrentLoseStreak(), board->iWon() ? 0 : 1);
   EXPECT_TRUE(LevelManager::level() > 1 || LevelManager::awardedXP() > 0);

@@ -2,8 +2,8 @@
 #include <regex>
 
 #include "ads/AdManager.hpp"
-#include "backend/AuthorizationManager.hpp"
 #include "backend/FBLoginCompletionDialog.hpp"
+#include "backend/FaceBookSignInStart.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "goals/ChallengesDialog.hpp"
@@ -52,8 +52,7 @@ struct Operation {
 static const Operation operations[] = {
     OPERATION(AdManager::ShowIncentivizedAd, AdManager::ShowIncentivizedAd(RewardedAdLocation::OFFER_COINS, told)),
     OPERATION(AdManager::ShowInterstitialAd, AdManager::ShowInterstitialAd(told, InterstitialPlacements::All, true)),
-    OPERATION(AuthorizationManager::StartLoginProcess, AuthorizationManager::Instance().StartLoginProcess(told, told)),
-    OPERATION(AuthorizationManager::LoginToFacebook, AuthorizationManager::Instance().LoginToFacebook(told)),
+    OPERATION(FaceBookSignInStart::CheckOnOldFbLogin, FaceBookSignInStart::CheckOnOldFbLogin(told, told)),
     OPERATION(ChallengesDialog::Show, ChallengesDialog::Show(ChallengesSource::Open, told)),
     OPERATION(FBLoginCompletionDialog::Show, FBLoginCompletionDialog::Show(told)),
     OPERATION(PlayFabManager::SetUserData, PlayFabManager::SetUserData({{"key", "value"}}, told)),
@@ -65,7 +64,7 @@ static const Operation operations[] = {
     OPERATION(LevelUpDialog::Show, LevelUpDialog::Show(2, GameBoard(GameConfiguration(GameMode::Classic)), told)),
     OPERATION(PurchaseConfirmationDialog::Show, PurchaseConfirmationDialog::Show(CatalogItem(), told)),
     OPERATION(PurchaseManager::GetCatalogItem, PurchaseManager::GetCatalogItem("item", told)),
-    OPERATION(PurchaseManager::Purchase, PurchaseManager::Purchase("item", 1, "", "", told)),
+    OPERATION(PurchaseManager::Purchase, PurchaseManager::Purchase("item", "", "", told)),
     OPERATION(UIStoreManager::ShowQuickStore, UIStoreManager::ShowQuickStore("", "", told)->ShowPopup()),
     OPERATION(UIStoreManager::ShowMainStore, UIStoreManager::ShowMainStore(told)->ShowPopup()),
     OPERATION(CrossPromoFullscreenPopupController, CrossPromoFullscreenPopupController(told).ShowPopup()),
@@ -75,7 +74,8 @@ static const Operation operations[] = {
     AWAITS(ReadyService::Initialize, StoreManagerDefault().Initialize()),
     AWAITS(ClubSubscriptionManager::Initialize, ClubSubscriptionManager::Initialize()),
     AWAITS(CrossPromoController::Initialize, CrossPromoController::Initialize()),
-    {"CorvaneAnalyticsManager::Initialize", {}},  // not inert: it logs in to the cloud
+    {"ChallengeManager::EnumerateActiveChallenges", {}},  // there are none, and nobody waits
+    {"CorvaneAnalyticsManager::Initialize", {}},          // not inert: it logs in to the cloud
 };
 
 TEST(InertServices, AnswerOnceWithinTwoFrames) {

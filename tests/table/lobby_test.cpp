@@ -14,7 +14,7 @@
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/CurrencyManager.hpp"
 #include "table/lobby/MainMenuCard.hpp"
-#include "tests/engine/run.hpp"
+#include "tests/backend/account.hpp"
 #include "ui/PopupManager.hpp"
 
 namespace cribbage {
@@ -44,7 +44,7 @@ TEST_F(Lobby, LeadsThroughTheConfigurationToAGame) {
   robot.Press("LeagueActive/Play");
   robot.WaitUntil([] { return AppController::State() == ApplicationState::GameInProgress; });
   const auto& configuration = AppController::ActiveGame()->configuration;
-  EXPECT_EQ(configuration.difficulty, 6);
+  EXPECT_EQ(configuration.difficulty, 1);
   EXPECT_TRUE(configuration.countCards);
   EXPECT_TRUE(AppController::ActiveGame()->properties.isFirstGame);
 }
@@ -93,9 +93,11 @@ TEST_F(Lobby, ATableThatCantBeOpenedLeadsBackHere) {
   EXPECT_FALSE(AppManager::InProgressSavedGame());
 }
 
+static constexpr auto kMuggins = R"({"catalogs": {"v1.3.0": {"game.Muggins":
+    {"DisplayName": "Muggins", "Tags": ["GameMode"], "VirtualCurrencyPrices": {"CN": 100}}}}})";
 TEST_F(Lobby, SellsAModeForCoins) {
-  PurchaseManager::catalog = {
-      {.ItemId = "game.Muggins", .DisplayName = "Muggins", .VirtualCurrencyPrices = {{"CN", 100}}}};
+  ServeInBackend(kMuggins);
+  LogIn();
   engine::Make("BuyNowMenuCard", *robot.Find("Cards/Content")).MoveTo(0);
   robot.WaitFor("BuyNowMenuCard/Buy");
   robot.Press("BuyNowMenuCard/Buy");
@@ -108,11 +110,13 @@ TEST_F(Lobby, SellsAModeForCoins) {
   robot.Press("PurchaseConfirmationDialog/Confirm");
   robot.WaitFor("MugginsActive/PlayNow");
   EXPECT_FALSE(robot.Find("BuyNowMenuCard"));
-  EXPECT_EQ(CurrencyManager::CurrentBalance(), 50);
+  robot.WaitUntil([] { return CurrencyManager::CurrentBalance() == 50; });
 }
 
 TEST_F(Lobby, AModeCanBeAskedForAgainWhenItWasNotBought) {
-  PlayFabManager::isLoggedIn = true;
+  ServeInBackend(kMuggins);
+  services::LocalBackend().SetFaults({{services::BackendFault::Refusing, "GetCatalogItems"}});
+  LogIn();
   auto& face = engine::Make("MugginsForSale", *robot.Find("Cards/Content"));
   face.MoveTo(0);
   face.Get<GameModeButton>()->gameMode = GameMode::Muggins;
@@ -123,8 +127,7 @@ TEST_F(Lobby, AModeCanBeAskedForAgainWhenItWasNotBought) {
     robot.Press(answer);
   };
   ask("ErrorDialog/Close");
-  PurchaseManager::catalog = {
-      {.ItemId = "game.Muggins", .DisplayName = "Muggins", .VirtualCurrencyPrices = {{"CN", 100}}}};
+  services::LocalBackend().SetFaults({});
   ask("PurchaseConfirmationDialog/Cancel");
   ask("PurchaseConfirmationDialog/Confirm");
   robot.WaitFor("MugginsActive/PlayNow");
@@ -132,7 +135,7 @@ TEST_F(Lobby, AModeCanBeAskedForAgainWhenItWasNotBought) {
 
 TEST_F(Lobby, ShowsTheClubsOfferUntilTheSubscriptionChanges) {
   ClubSubscriptionManager::isPromoted = true;
-  PlayFabManager::isLoggedIn = true;
+  LogIn();
   NotificationManager::PostNotification(Notifications::PlayfabLogin);
   robot.WaitFor("ClubOfferCard/Join");
   EXPECT_EQ(robot.Find("ClubOfferCard")->Index(), 0u);

@@ -68,7 +68,7 @@ TEST_F(SideMenu, DeletesAnAccountWhereThereIsOne) {
     return offered;
   };
   EXPECT_FALSE(isOffered());
-  AuthorizationManager::Instance().authorizationData.LoginedToApple = true;
+  AuthorizationManager::Instance().UpdateAccountInfo({.AppleAccountInfo = Json::object()});
   EXPECT_TRUE(isOffered());
   const Json off = false;
   VariableManager::remoteValue = [&](const std::string& key) {

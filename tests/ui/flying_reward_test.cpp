@@ -1,3 +1,4 @@
+#include "backend/PlayFabManager.hpp"
 #include "engine/robot.hpp"
 #include "store/CurrencyButton.hpp"
 #include "store/CurrencyManager.hpp"
@@ -33,10 +34,11 @@ TEST_F(FlyingRewards, AreAllCountedWhenTheScreenCloses) {
   EXPECT_EQ(landed, 3);
 }
 TEST_F(FlyingRewards, FillThePurseCoinByCoin) {
+  (new CurrencyManager)->Initialize().Forget();
   auto& purse = engine::Open<CurrencyButton>("CoinLabel");
   RunFor(.1);
   const std::string before = purse.currencyLabel->text;
-  CurrencyManager::Spend(-20);
+  PlayFabManager::UpdateCurrencies({{"CN", 20}});
   const auto flight = FlyCoins(prize, 20);
   EXPECT_EQ(purse.currencyLabel->text, before);
   RunUntil([&] { return flight.Done(); }, 5);

@@ -44,8 +44,9 @@ Json ABTestManager::GetTestValue(const std::string& name) {
 }
 
 int ABTestManager::BucketForTest(const ABTest& test) {
-  const auto joined = PlayFabManager::JoinedABTests.find(test.name);
-  if (joined != PlayFabManager::JoinedABTests.end() && joined->second.bucket != -1) return joined->second.bucket;
+  const auto all = PlayFabManager::JoinedABTests();
+  if (const auto joined = all.find(test.name); joined != all.end() && joined->second.bucket != -1)
+    return joined->second.bucket;
   int bucket = LocalUserSettings::GetTestBucket(test.name);
   if (bucket == -1) {
     if (test.newUsersOnly && !SessionManager::IsFirstSession()) return -1;

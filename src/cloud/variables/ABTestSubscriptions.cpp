@@ -16,7 +16,7 @@ static bool IsIn(const std::array<std::string_view, 3>& ids, std::string_view id
 
 engine::Task<> ABTestSubscriptions::SetupVariableData() {
   using Variable = ABTestPredefinedVariable;
-  const auto& products = PlayFabManager::TitleData().lumoraSubscriptionConfig;
+  const auto& products = *PlayFabManager::TitleData().lumoraSubscriptionConfig;
   const auto chosen = products.find(VariableManager::Text(Variable::LumoraSubscriptionConfigID));
   // Players of the older experiment have a single product.
   const auto config = chosen != products.end()

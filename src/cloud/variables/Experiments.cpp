@@ -10,7 +10,7 @@ const std::string& ABScoringBreakDown::ScoringBreakDownID() {
 }
 bool ABScoringBreakDown::GetScoringTypeState(ScorintType type) {
   static const auto states = [] {
-    const auto& all = PlayFabManager::TitleData().scoringBreakdownConfig;
+    const auto& all = *PlayFabManager::TitleData().scoringBreakdownConfig;
     const auto chosen = all.find(ScoringBreakDownID());
     return chosen == all.end() ? std::map<std::string, bool>() : chosen->second;
   }();

@@ -5,13 +5,9 @@
 #include "base/event.hpp"
 #include "base/guid.hpp"
 #include "engine/task.hpp"
+#include "services/backend/code.hpp"
 
 namespace services {
-ENUMERATION(BackendCode, None, ConnectionError = 2, InvalidParams = 1000, AccountNotFound = 1001,
-            AccountAlreadyLinked = 1011, LinkedAccountAlreadyClaimed = 1012, InvalidTicket = 1100,
-            LinkedDeviceAlreadyClaimed = 1118, ServiceUnavailable = 1123, LinkedIdentifierAlreadyClaimed = 1184,
-            ProfaneDisplayName = 1234, ItemNotFound = 1300, WrongPrice = 1301, InsufficientFunds = 1302,
-            AlreadyOwned = 1303, OrderNotFound = 1304, NotAllowed = 1305, NotLinked = 1306, NameNotAvailable = 1307)
 struct BackendError {
   BackendCode code = BackendCode::None;  // its number and its Name() are what a client tells errors apart by
   std::string message;
@@ -66,7 +62,8 @@ class Backend : public engine::RoutineOwner {
   Event<const std::string&> called;  // with an operation, or the script it runs, once for each attempt
 
   static inline BackendStart atStart;  // set before the local one is first used
-  static inline bool threaded = true;  // otherwise each answer comes with the next frame, as tests like it
+  // The game's window doesn't wait for it; whoever steps frames by hand has each answer in the next one.
+  static inline bool threaded = false;
 
  private:
   struct Desk;

@@ -34,10 +34,10 @@ void ConfigurationController::FirstFrame() {
   using Trackers = DynamicStatisticsTrackingManager;
   Trackers::ActivateTracker(Trackers::GameTrackerName(Configuration.gameMode));
   SetUpCounting();
-  for (int difficulty = 1; difficulty <= LeagueManager::LeagueCount; ++difficulty) {
+  for (int difficulty = 1; difficulty <= LeagueManager::LeagueCount(); ++difficulty) {
     auto& card = engine::Make<DifficultyCard>(difficultyCardPrefab.name, *difficultyCards);
     card.difficulty = difficulty;
-    DealIn(card.Owner(), std::max(0, difficulty - LeagueManager::Current().difficulty + 2));
+    DealIn(card.Owner(), std::max(0, difficulty - LeagueManager::CurrentDifficulty() + 2));
     cards.push_back(card);
   }
   StartRoutine(CenterAfterLayout());
@@ -66,7 +66,7 @@ void ConfigurationController::StartGame(const GameConfiguration& configuration) 
   if (!board) return;
   AppController::SetConfiguration(configuration);  // "Play again" starts from it
   AnalyticsManager::Log_CreatedGame(*board);
-  board->properties.isFirstGame = StatisticsManager::GameCount(configuration.gameMode) == 0;
+  board->properties.isFirstGame = StatisticsManager::GetCompletedGameCount(configuration.gameMode) == 0;
   AppController::StartGame(board);
 }
 
@@ -110,7 +110,7 @@ void MainMenuButton::Leave() {
   NetCheckerManager::CheckNetUpdateWithCallback([overlay](bool online) {
     if (overlay) overlay->Dismiss();
     if (!online) return AppController::ShowMainMenu();
-    PlayFabManager::ReloadInventory([](auto&, auto&) { AppController::ShowMainMenu(); });
+    PlayFabManager::ReloadInventory([](auto*, auto&) { AppController::ShowMainMenu(); });
   });
 }
 }

@@ -40,7 +40,7 @@ void DifficultyButton::RemoveAnimationCompleted() {
 }
 
 DifficultyCard::State DifficultyCard::CurrentState() const {
-  const int current = LeagueManager::Current().difficulty;
+  const int current = LeagueManager::CurrentDifficulty();
   if (difficulty > current + 1) return State::Future;
   if (difficulty > current) return State::Locked;
   return difficulty == current ? State::Active : State::Outdated;

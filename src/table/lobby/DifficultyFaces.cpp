@@ -51,7 +51,7 @@ void DifficultyPurchaseCard::FirstFrame() {
 }
 
 void DifficultyPurchaseCard::ShowMedals(int remaining) {
-  const int required = LeagueManager::MedalsRequired;
+  const int required = LeagueManager::MedalsRequired();
   medalStatusLabel->text = FormatText("{0} / {1}", {required - remaining, required});
 }
 void DifficultyPurchaseCard::ShowCost() {
@@ -93,8 +93,9 @@ void DifficultyPurchaseCard::Buy() {
   const int medals = LeagueManager::MedalsRemaining();
   PurchaseManager::Purchase(purchaseItem->ItemId, medals, "Config", "UnlockAI",
                             [medals, overlay = overlay](PurchaseResult result) {
-                              ConfigurationController::hasPurchase |= result.isSuccess;
-                              if (result.isSuccess) return LeagueManager::AddMedals(medals, "DifficultyPurchase");
+                              ConfigurationController::hasPurchase |= result.isSuccess();
+                              if (result.isSuccess())
+                                return LeagueManager::AddMedals(medals, AddMedalSource::DifficultyPurchase);
                               ErrorCanvas::Show(result.ErrorMessage);
                               if (overlay) overlay->Dismiss();
                               LeagueManager::isMedalGranting = false;

@@ -34,7 +34,7 @@ void GameModeActiveButton::FirstFrame() {
 }
 
 void GameModeExpButton::FirstFrame() {
-  level->text = FormatText("Level {0}", {UnlockGameModeManager::UnlockLevel(gameMode)});
+  level->text = FormatText("Level {0}", {UnlockGameModeManager::GetUnlockModeLevel(gameMode)});
 }
 
 void GameModeSubscriptionButton::FirstFrame() {
@@ -66,10 +66,10 @@ void GameModeSale::Offer(const CatalogItem& item, std::string_view missingCoins,
 }
 void GameModeSale::Buy(const std::function<void()>& failed) {
   const auto answer = [self = Ref(*this), failed](PurchaseResult result) {
-    if (!result.isSuccess) return void(ErrorCanvas::Show(result.ErrorMessage, failed));
+    if (!result.isSuccess()) return void(ErrorCanvas::Show(result.ErrorMessage, failed));
     if (self) self->Bought();
   };
-  PurchaseManager::Purchase(purchaseId, 1, "MainMenu", Name(gameMode), answer);
+  PurchaseManager::Purchase(purchaseId, "MainMenu", std::string(Name(gameMode)), answer);
 }
 
 std::function<void()> GameModePurchaseButton::Enabler() {

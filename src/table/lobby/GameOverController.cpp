@@ -137,7 +137,7 @@ engine::Routine GameOverController::LoadNewInventory() {
   NetCheckerManager::CheckNetUpdateWithCallback({});
   const auto overlay = ActivityOverlay::Show();
   const auto loaded = std::make_shared<bool>(false);
-  PlayFabManager::ReloadInventory([loaded](auto&, auto&) { *loaded = true; });
+  PlayFabManager::ReloadInventory([loaded](auto*, auto&) { *loaded = true; });
   const double deadline = engine::TheClock().Real() + kPatience;
   co_await engine::Until([=] { return *loaded || engine::TheClock().Real() > deadline; });
   if (overlay) overlay->Dismiss();

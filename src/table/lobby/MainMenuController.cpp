@@ -37,7 +37,7 @@ void MainMenuController::FirstFrame() {
   playersTable->Show(AppManager::InProgressSavedGame() ? "Waiting" : "Fresh");
   StartRoutine(Start());
 }
-void MainMenuController::Disabled() { PlayFabManager::ReloadInventory({}); }
+void MainMenuController::Disabled() { PlayFabManager::ReloadInventory(); }
 
 void MainMenuController::Destroyed() { UnlockGameModeManager::ClearGamemOdeCards(); }
 
@@ -66,7 +66,7 @@ void MainMenuController::CreateCards() {
     auto& card = engine::Make<MainMenuCard>(mainMenuCardPrefab.name, *cardContainer);
     card.gameMode = mode;
     DealIn(card.Owner(), place++);
-    UnlockGameModeManager::SetToGameModeCard(card);
+    UnlockGameModeManager::SetToGameModeCard(card.gameMode, card);
   }
   scrollRect->SetPart({0, 0});
   AnalyticsManager::Log_NavigateToLobby();
@@ -76,7 +76,7 @@ std::vector<GameMode> MainMenuController::GetGameModes() {
   constexpr int kGamesBeforeFriends = 2;
   std::vector<GameMode> modes{GameMode::Classic};
   if (ABTestPrivateRoom::IsPrivateRoomEnabled() &&
-      StatisticsManager::GameCount(GameMode::Classic) > kGamesBeforeFriends)
+      StatisticsManager::GetCompletedGameCount(GameMode::Classic) > kGamesBeforeFriends)
     modes.push_back(GameMode::Multiplayer);
   modes.insert(modes.end(), {GameMode::Muggins, GameMode::Shotgun});
   return modes;

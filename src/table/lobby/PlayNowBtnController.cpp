@@ -42,7 +42,7 @@ void PlayNowBtnController::FirstFrame() {
 void PlayNowBtnController::StartGameClassicManual() {
   if (AppManager::InProgressSavedGameMode() != GameMode::None) return AppController::ResumeSavedGame();
   auto configuration = GameConfiguration::DefaultForGameType(GameMode::Classic);
-  configuration.difficulty = LeagueManager::Current().difficulty;
+  configuration.difficulty = LeagueManager::CurrentDifficulty();
   configuration.SaveDefaults();
   AnalyticsManager::Log_Tutorial_StartedNewGame(configuration);
   ConfigurationController::StartGame(configuration);

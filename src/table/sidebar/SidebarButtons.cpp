@@ -47,7 +47,7 @@ class SidebarDeleteAccountButton : public Component {
   }
   void OnEnableForwarded() {
     const bool hasAccount =
-        AuthorizationManager::Instance().authorizationData.LoginedToApple || FacebookManager::IsSignedIn();
+        AuthorizationManager::Instance().AccountInfo().LoginedToApple || FacebookManager::IsSignedIn();
     Owner().SetActive(hasAccount &&
                       VariableManager::GetVariable(ABTestPredefinedVariable::menuSidebarShowDeleteAccount, true));
   }

@@ -75,7 +75,7 @@ void SidebarController::ForfeitGameToMenu() {
   const auto overlay = ActivityOverlay::Show();
   NotificationManager::PostNotification(Notifications::ForfeitGameFromSideMenu);
   AppController::RunAfterDelay(1, [overlay] {
-    PlayFabManager::ReloadInventory([overlay](const Json&, const std::string&) {
+    PlayFabManager::ReloadInventory([overlay](auto*, auto&) {
       if (overlay) overlay->Dismiss();
       ForfeitToMenu();
     });
@@ -99,8 +99,8 @@ static std::string EscapedForUrl(std::string_view text) {
   return escaped;
 }
 void SidebarController::UserSelectedContact() {
-  TitleData::ContactUsInfo info{AppSettings::Text("supportUrl"), AppSettings::Text("supportTags"),
-                                AppSettings::Text("supportCategory")};
+  ContactUsInfo info{AppSettings::Text("supportUrl"), AppSettings::Text("supportTags"),
+                     AppSettings::Text("supportCategory")};
   if (const auto& own = PlayFabManager::TitleData().contactUsInfo)
     info = *own;
   else
@@ -110,7 +110,7 @@ void SidebarController::UserSelectedContact() {
                     info.url + "?tags=" + info.tags + "&bundleVersion=" + SystemInfoManager::BundleVersion() +
                     "&bundleId=" + SystemInfoManager::BundleIdentifier() + "&osVersion=" +
                     EscapedForUrl(device.operatingSystem) + "&deviceType=" + EscapedForUrl(device.model) +
-                    "&categoryFilter=" + info.categoryFilter + "&playfabId=" + PlayFabManager::s_PlayFabId),
+                    "&categoryFilter=" + info.categoryFilter + "&playfabId=" + PlayFabManager::PlayFabId()),
                 {}, true);
 }
 }

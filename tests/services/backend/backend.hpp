@@ -8,9 +8,7 @@ struct BackendTest : testing::Test {
   using Json = base::Json;
   using Reply = services::BackendReply;
   BackendTest() { Restart(); }
-  ~BackendTest() override { services::Backend::threaded = true; }
   void Restart() {
-    services::Backend::threaded = false;
     backend.reset();
     backend = std::make_unique<services::Backend>(folder.path);
   }

@@ -1,0 +1,224 @@
+#include "backend/PlayFabFeatureScripts.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "app/logs/LogicLog.hpp"
+#include "app/utils/Extensions.hpp"
+#include "backend/PlayFabDataStore.hpp"
+#include "backend/PlayFabShared.hpp"
+#include "base/guid.hpp"
+#include "goals/GoalsSystem.hpp"
+
+namespace cribbage {
+void CollectDailyGoalRewardResult::Fields(Archive& a) { a("grantedItemId", grantedItemId); }
+void DropTableResult::Fields(Archive& a) { a("ResultItemId", ResultItemId); }
+void GrantSinglePlayerEventResponse::Fields(Archive& a) { a("EventItem", EventItem); }
+void SinglePlayerEventsConfigResponse::Fields(Archive& a) { a("MinLevel", MinLevel); }
+
+using ScriptResult = ExecuteCloudScriptResult;
+using Reply = PlayFabFeatureScripts::Reply;
+static void RunScript(const std::string& name, Json parameters, Reply reply) {
+  PlayFabManager::ExecuteCloudScript({.FunctionName = name, .FunctionParameter = std::move(parameters)},
+                                     std::move(reply));
+}
+static void RunTournamentScript(const std::string& name, Json parameters, Reply reply) {
+  TournamentLogCommand::Instance().SendingRequest(name, parameters);
+  RunScript(name, std::move(parameters), std::move(reply));
+}
+
+void PlayFabFeatureScripts::PiggyBankCheck(Text commandName, Text piggyBankVersion, Reply callBack) {
+  RunScript(commandName, {{"pbVersion", piggyBankVersion}}, std::move(callBack));
+}
+void PlayFabFeatureScripts::PiggyBankCollectCoins(Text commandName, int addingPiggyBankCurrency, Reply callBack) {
+  RunScript(commandName, {{"amount", addingPiggyBankCurrency}}, std::move(callBack));
+}
+void PlayFabFeatureScripts::PiggyBankBreakOpen(Text commandName, Reply callBack) {
+  RunScript(commandName, nullptr, std::move(callBack));
+}
+
+void PlayFabFeatureScripts::CollectGoalReward(Text commandName, EnumGoalType goalType, Text psVersion, Reply callBack) {
+  RunScript(commandName, {{"goalId", Name(goalType)}, {"psVersion", psVersion}}, std::move(callBack));
+}
+void PlayFabFeatureScripts::ProgressionTutorial(Text commandName, Text progressionVersion, Reply callBack) {
+  RunScript(commandName, {{"psVersion", progressionVersion}}, std::move(callBack));
+}
+using GoalReward = CollectDailyGoalRewardResult;
+static WaitForPlayFabResult<GoalReward> RunGoalScript(const char* name, Json parameters) {
+  WaitForPlayFabResult<GoalReward> wait;
+  const ExecuteCloudScriptRequest request{.FunctionName = name, .FunctionParameter = std::move(parameters)};
+  SendPlayFabScript(request, [wait](const ScriptResult* result, const PlayFabError* error) {
+    if (error) return wait.Complete(*error);
+    if (result->FunctionResult.is_null()) return wait.Complete(std::nullopt);
+    GoalReward reward;
+    FromJson(result->FunctionResult, reward);
+    wait.Complete(reward);
+  });
+  return wait;
+}
+WaitForPlayFabResult<GoalReward> PlayFabFeatureScripts::GetDailyGoalReward() {
+  return RunGoalScript("collectDailyGoalReward", nullptr);
+}
+WaitForPlayFabResult<GoalReward> PlayFabFeatureScripts::GetweeklyGoalReward() {
+  return RunGoalScript("onCollectWeeklyGoalReward", {{"difficulty", TemporaryGoalManager::TemporaryGoalListId()}});
+}
+
+void PlayFabFeatureScripts::GetActiveTournament(Text commandName, Text abTestVersion, Text abExperienceVersion,
+                                                OptionalText abCrownsVersion, OptionalText rewardsConfigId,
+                                                Reply callBack) {
+  Json parameters{{"ab", abTestVersion}, {"experience", abExperienceVersion}};
+  if (abCrownsVersion) parameters["crownConfigId"] = *abCrownsVersion;
+  if (rewardsConfigId) parameters["rewardsConfigId"] = *rewardsConfigId;
+  RunTournamentScript(commandName, std::move(parameters), std::move(callBack));
+}
+void PlayFabFeatureScripts::GetTournamentData(Text commandName, Text abTestVersion, Reply callBack) {
+  RunTournamentScript(commandName, {{"ab", abTestVersion}}, std::move(callBack));
+}
+void PlayFabFeatureScripts::JoinTournament(Text commandName, Text abTestVersion, Text tournamentId,
+                                           Text rewardsConfigId, int64_t score, const Json& info, Reply callBack) {
+  RunTournamentScript(commandName,
+                      {{"ab", abTestVersion},
+                       {"score", std::to_string(score)},
+                       {"info", info},
+                       {"id", tournamentId},
+                       {"rewardsConfigId", rewardsConfigId}},
+                      std::move(callBack));
+}
+void PlayFabFeatureScripts::UpdateTournamentSeason(Text commandName, Text crownsSeason, int crownPoints,
+                                                   Reply callBack) {
+  RunTournamentScript(commandName, {{"crownsSeason", crownsSeason}, {"crownPoints", crownPoints}}, std::move(callBack));
+}
+void PlayFabFeatureScripts::ModifyTournamentScore(Text commandName, int64_t score, Reply callBack) {
+  RunTournamentScript(commandName, {{"score", std::to_string(score)}}, std::move(callBack));
+}
+void PlayFabFeatureScripts::GetTournamentParticipants(Text commandName, Reply callBack) {
+  RunTournamentScript(commandName, nullptr, std::move(callBack));
+}
+void PlayFabFeatureScripts::UpdatePlayerInfo(Text commandName, const Json& info, Reply callBack) {
+  RunTournamentScript(commandName, info, std::move(callBack));
+}
+void PlayFabFeatureScripts::GetTournamentReward(Text commandName, OptionalText abCrownsVersion, Reply callBack) {
+  Json parameters;
+  if (abCrownsVersion) parameters["crownConfigId"] = *abCrownsVersion;
+  RunTournamentScript(commandName, std::move(parameters), std::move(callBack));
+}
+void PlayFabFeatureScripts::TestTournamentRequest(Text commandName, const Json& tournamentSettings, Reply callBack) {
+  RunScript(commandName, tournamentSettings, std::move(callBack));
+}
+
+template <class T>
+static void RunEventScript(const char* script, const std::string& title, Json parameters,
+                           std::function<void(const T*)> callback) {
+  PlayFabManager::ExecuteCloudScript(script, std::move(parameters), [=](const ScriptResult& result) {
+    const auto& log = ServiceLogCommand::Instance();
+    if (result.Error) {
+      log.AddLog(title + " Error " + result.Error->Message);
+      return EventExtensions::SafeInvoke(callback, nullptr);
+    }
+    if (result.FunctionResult.is_null()) return;
+    log.AddLog(title + " " + result.FunctionResult.dump());
+    T answer;
+    FromJson(result.FunctionResult, answer);
+    EventExtensions::SafeInvoke(callback, &answer);
+  });
+}
+void PlayFabFeatureScripts::GrantSinglePlayerEvent(
+    Text configId, Text segmentName, std::function<void(const GrantSinglePlayerEventResponse*)> callback) {
+  RunEventScript("grantSinglePlayerEvent", "GrantSinglePlayerEvent", {{"configId", configId}, {"segment", segmentName}},
+                 std::move(callback));
+}
+void PlayFabFeatureScripts::GetSinglePlayerEventsConfig(
+    Text configId, std::function<void(const SinglePlayerEventsConfigResponse*)> callback) {
+  RunEventScript("getSinglePlayerEventsConfig", "GetSinglePlayerEventsConfig", {{"configId", configId}},
+                 std::move(callback));
+}
+
+static void LogScriptError(const char* what, const ScriptExecutionError& error) {
+  for (auto* text : {&error.Message, &error.Error, &error.StackTrace}) LogError("{} {}", what, *text);
+}
+// An error of the script is an error, too: nothing was granted.
+static std::optional<PlayFabError> GrantError(const ScriptResult* result, const PlayFabError* error) {
+  if (error) {
+    LogError("Error Granting Item: {}", error->ErrorMessage);
+    return *error;
+  }
+  if (!result->Error) return std::nullopt;
+  LogScriptError("Error Grant Item", *result->Error);
+  return PlayFabError{.ErrorMessage = result->Error->Message, .ErrorName = result->Error->Error};
+}
+void PlayFabFeatureScripts::EvaluateRandomResultTable(Text tableID, PlayFabHandler<DropTableResult> callback) {
+  RunScript("evaluateDropTable", {{"tableID", tableID}}, [=](const ScriptResult* result, const PlayFabError* error) {
+    if (error) LogError("Error Evaluating Random Result Table: {}", error->ErrorMessage);
+    if (result && result->Error) LogScriptError("Error EvaluateRandomResultTable", *result->Error);
+    if (!result || result->Error) return callback(nullptr, error);
+    DropTableResult drawn;
+    FromJson(result->FunctionResult, drawn);
+    callback(&drawn, nullptr);
+  });
+}
+void PlayFabFeatureScripts::GrantItem(Text itemId,
+                                      std::function<void(const std::string&, const PlayFabError*)> callback) {
+  RunScript("grantItem", {{"itemId", itemId}}, [=](const ScriptResult* result, const PlayFabError* error) {
+    const auto refused = GrantError(result, error);
+    if (callback) callback(itemId, refused ? &*refused : nullptr);
+  });
+}
+
+// Sent by the next syncs until it is answered; its number keeps it from being granted twice.
+static bool QueueWhenLost(const ExecuteCloudScriptRequest& request, const std::string& code) {
+  if (code != "NotLoggedInError" && code != "CloudScriptHTTPRequestError") return false;
+  PlayFabDataStore::cloudRequestQueue().push_back(request);
+  PlayFabDataStore::MarkDirty(PlayFabDataStore::cloudRequestQueue());
+  return true;
+}
+static ExecuteCloudScriptRequest Numbered(const char* script, Json parameters) {
+  return {.FunctionName = script, .FunctionParameter = std::move(parameters), .RequestId = NewGuid()};
+}
+void PlayFabFeatureScripts::GrantItemsFromClient(Text itemId, int count, std::function<void(bool)> callback) {
+  const auto request = Numbered("grantItemsFromClient", {{"itemsId", std::vector(size_t(std::max(0, count)), itemId)}});
+  PlayFabManager::ExecuteCloudScript(request, [=](const ScriptResult& result) {
+    if (result.Error) LogScriptError("Error Grant Item", *result.Error), QueueWhenLost(request, result.Error->Error);
+    if (callback) callback(!result.Error);
+  });
+}
+void PlayFabFeatureScripts::CollectCoinReward(int amount) {
+  const auto request = Numbered("onCollectCoinReward", {{"amount", amount}});
+  PlayFabManager::ExecuteCloudScript(request, [=](const ScriptResult& result) {
+    if (!result.Error) return;
+    LogError("{}", result.Error->Message);
+    QueueWhenLost(request, result.Error->Error);
+  });
+}
+
+void PlayFabFeatureScripts::LogLevelUp(int level, int64_t xp) {
+  PlayFabManager::ExecuteCloudScript("onLogLevelUp", {{"level", level}, {"xp", xp}}, [](const ScriptResult& result) {
+    if (result.Error) return LogError("{}", result.Error->Message);
+    PlayFabManager::ReloadInventory();
+  });
+}
+void PlayFabFeatureScripts::LogCoinReward(Text source, int amount) {
+  PlayFabManager::ExecuteCloudScript(
+      "onLogCoinReward", {{"source", source}, {"amount", amount}}, [](const ScriptResult& result) {
+        if (result.Error) return LogError("{}", result.Error->Message);
+        ModifyUserVirtualCurrencyResult changed;
+        if (result.FunctionResult.is_null() || !FromJson(result.FunctionResult, changed).empty()) return;
+        PlayFabDataStore::currencies()[changed.VirtualCurrency] = int(changed.Balance);
+        NotificationManager::PostNotification(PlayFabManager::CurrencyUpdatedNotification);
+      });
+}
+void PlayFabFeatureScripts::RestoreFreeTickets(int amountToAdd, int restoreTimeMinutes, std::function<void()> handler) {
+  PlayFabManager::ExecuteCloudScript("onRestoreFreeTickets",
+                                     {{"amount", amountToAdd}, {"restoreTimeMinutes", restoreTimeMinutes}},
+                                     [handler](const ScriptResult& result) {
+                                       if (result.Error) LogError("{}", result.Error->Message);
+                                       if (result.FunctionResult.is_object()) {
+                                         Currencies currencies;
+                                         UserData changed, all = PlayFabDataStore::userData();
+                                         FromJson(result.FunctionResult.value("UpdatedCurrencies", Json()), currencies);
+                                         FromJson(result.FunctionResult.value("UpdatedUserData", Json()), changed);
+                                         PlayFabManager::UpdateCurrencies(currencies);
+                                         for (auto& [key, record] : changed) all[key] = record;
+                                         PlayFabManager::UpdateUserData(all);
+                                       }
+                                       EventExtensions::SafeInvoke(handler);
+                                     });
+}
+}

@@ -1,0 +1,125 @@
+#include "backend/PlayFabOffers.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "app/logs/LogicLog.hpp"
+#include "backend/PlayFabDataStore.hpp"
+#include "backend/PlayFabShared.hpp"
+
+namespace cribbage {
+using Store = PlayFabDataStore;
+using ScriptResult = ExecuteCloudScriptResult;
+static const auto& ServiceLog() { return ServiceLogCommand::Instance(); }
+
+void PlayFabOffers::ConsumeOffer(const ItemInstance& offer) {
+  LogInfo("ConsumeOffer: {}", offer.ItemInstanceId);
+  const auto failed = [](const std::string& error, const Json& logs) {
+    LogError("ConsumeOffer failed: {}, {}", error, logs.dump());
+  };
+  PlayFabManager::ExecuteCloudScript(
+      "onConsumeOffer", {{"ItemInstanceId", offer.ItemInstanceId}}, [offer, failed](const ScriptResult& result) {
+        if (result.Error) return failed(result.Error->Message, result.Logs);
+        const Json& reply = result.FunctionResult;
+        PlayFabLog("ConsumeOffer: " + result.Logs.dump()), PlayFabLog("ConsumeOffer: " + reply.dump());
+        if (reply.contains("error") && reply["error"].is_string()) return failed(reply["error"], result.Logs);
+        Instances inventory;
+        Currencies balances;
+        FromJson(reply.value("Inventory", Json::array()), inventory);
+        FromJson(reply.value("VirtualCurrency", Json::object()), balances);
+        PlayFabManager::UpdateInventory(&inventory);
+        PlayFabManager::UpdateCurrencies(balances);
+        NotificationManager::PostNotification({}, PlayFabManager::OfferConsumedNotification, offer);
+      });
+}
+
+static void ConsumeUses(const ItemInstance& offer, int uses, const char* what) {
+  PlayFabManager::ConsumeInventoryItem(
+      uses, offer.ItemInstanceId, [offer, what](const ConsumeItemResult* result, const PlayFabError* error) {
+        if (error) return LogError("{} {} failed: {}", what, offer.ItemId, error->ErrorMessage);
+        if (result->RemainingUses != 0) return;
+        std::erase_if(Store::offers(), [&](auto& item) { return item.ItemInstanceId == offer.ItemInstanceId; });
+        Store::MarkDirty(Store::offers());
+      });
+}
+void PlayFabOffers::DismissOffer(const ItemInstance& offer) { ConsumeUses(offer, 1, "DismissOffer"); }
+void PlayFabOffers::RemoveOffer(const ItemInstance& offer) {
+  ConsumeUses(offer, offer.RemainingUses.value_or(1), "RemoveOffer");
+}
+
+void PlayFabOffers::GrantOffer(const std::string& offerId,
+                               std::function<void(const Instances&, const std::string&)> handler) {
+  const auto failed = [handler](const std::string& error) {
+    LogError("{}", error);
+    handler({}, error);
+  };
+  PlayFabManager::ExecuteCloudScript("onGrantDebugOffer", {{"offerId", offerId}}, [=](const ScriptResult& result) {
+    if (result.Error) return failed(result.Error->Error);
+    const Json& reply = result.FunctionResult;
+    if (reply.contains("error") && reply["error"].is_string()) return failed(reply["error"]);
+    std::vector<std::string> granted;
+    for (auto& grant : reply.value("ItemGrantResults", Json::array()))
+      if (grant.value("Result", false)) granted.push_back(grant.value("ItemInstanceId", std::string()));
+    if (granted.empty()) return handler({}, "No items granted");
+    PlayFabManager::ReloadInventory([=](const Instances* items, const std::string& error) {
+      if (!items) return handler({}, error);
+      Instances found;
+      for (auto& id : granted) {
+        const auto item = std::find_if(items->begin(), items->end(), [&](auto& i) { return i.ItemInstanceId == id; });
+        found.push_back(item == items->end() ? ItemInstance() : *item);
+      }
+      handler(found, {});
+    });
+  });
+}
+WaitForResult<PlayFabOffers::Instances, std::string> PlayFabOffers::GrantOffer(const std::string& offerId) {
+  WaitForResult<Instances, std::string> wait;
+  GrantOffer(offerId, [wait](const Instances& items, const std::string& error) {
+    error.empty() ? wait.Complete(items) : wait.Complete(error);
+  });
+  return wait;
+}
+
+void PlayFabOffers::AddGrandOffer(const std::string& commandName, const std::string& offerID, EnumGrandOfferType type,
+                                  ScriptHandler callback) {
+  PlayFabManager::ExecuteCloudScript(commandName, {{"offerId", offerID}, {"offerType", Name(type)}},
+                                     std::move(callback));
+}
+void PlayFabOffers::SetOfferConfigIdCommand(const std::string& offersConfigId, std::function<void()> callback) {
+  PlayFabManager::ExecuteCloudScript("setOffersConfigId", {{"offersConfigId", offersConfigId}},
+                                     [callback](const ScriptResult& result) {
+                                       if (result.Error)
+                                         ServiceLog().AddLog("SetOfferConfigIdCommand Error " + result.Error->Message);
+                                       else if (callback)
+                                         callback();
+                                     });
+}
+
+static void RequestOffer(const char* script, Json parameters, const std::string& command,
+                         const OfferRequestData& request, PlayFabOffers::OfferAnswer callback) {
+  PlayFabManager::ExecuteCloudScript(script, std::move(parameters), [=](const ScriptResult& result) {
+    if (result.Error) {
+      ServiceLog().AddLog(command + " Error " + result.Error->Message);
+      return callback(request, nullptr, false);
+    }
+    if (result.FunctionResult.is_null()) return;
+    ServiceLog().AddLog(command + " " + result.FunctionResult.dump());
+    callback(request, result.FunctionResult, true);
+  });
+}
+void PlayFabOffers::GrantGenericOfferCommand(const OfferRequestData& request, OfferAnswer callback) {
+  RequestOffer("grantGenericOffer", {{"instanceMetadata", request.revampedInstanceCustomData.ToJson()}},
+               "GrantGenericOfferCommand", request, std::move(callback));
+}
+void PlayFabOffers::GrantSpecificOfferCommand(const OfferRequestData& request, OfferAnswer callback) {
+  RequestOffer("grantSpecificOffer",
+               {{"instanceMetadata", request.revampedInstanceCustomData.ToJson()}, {"offerId", request.offerId}},
+               "GrantSpecialOfferCommand", request, std::move(callback));
+}
+void PlayFabOffers::ManageOfferQueue(std::function<void(const Json&)> callback) {
+  PlayFabManager::ExecuteCloudScript("onManageOfferQueue", nullptr, [callback](const ScriptResult& result) {
+    if (result.Error) return PlayFabLog("onManageOfferQueue Error " + result.Error->Message);
+    if (result.FunctionResult.is_null()) return;
+    PlayFabLog("onManageOfferQueue " + result.FunctionResult.dump());
+    if (callback) callback(result.FunctionResult);
+  });
+}
+}

@@ -1,0 +1,117 @@
+#include "backend/PlayFabProgress.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "backend/PlayFabDataStore.hpp"
+#include "backend/PlayFabShared.hpp"
+#include "progression/UnlockManager.hpp"
+
+namespace cribbage {
+using Store = PlayFabDataStore;
+using Ids = PlayFabProgress::Ids;
+static bool Has(const Ids& ids, const std::string& id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+static void AddNew(Ids& ids, const Ids& added) {
+  for (auto& id : added)
+    if (!Has(ids, id)) ids.push_back(id);
+  Store::MarkDirty(ids);
+}
+
+Ids PlayFabProgress::UnlockedItems() {
+  Ids all = Store::unlockedItems();
+  all.insert(all.end(), Store::unlockedItemQueue().begin(), Store::unlockedItemQueue().end());
+  return all;
+}
+void PlayFabProgress::UnlockItem(const std::string& id, Success handler) {
+  if (handler && Has(Store::unlockedItems(), id)) return handler(true);
+  UnlockItems({id}, std::move(handler));
+}
+void PlayFabProgress::UnlockItems(const Ids& ids, Success handler) {
+  if (!ids.empty()) return UnlockManager::SendUnclockRequest(ids, std::move(handler), SendUnlockRequest);
+  if (handler) handler(true);
+}
+Ids PlayFabProgress::CleanupUnlockList(const Ids& ids) {
+  Ids clean;
+  for (auto& id : ids)
+    if (!Has(Store::unlockedItems(), id) && !Has(clean, id)) clean.push_back(id);
+  return clean;
+}
+void PlayFabProgress::SendUnlockRequest(const Ids& ids, Success handler) {
+  const Ids clean = CleanupUnlockList(ids);
+  if (clean.empty()) {
+    PlayFabLog("No items to unlock");
+    return handler(true);
+  }
+  AddNew(Store::unlockedItemQueue(), clean);
+  PlayFabManager::ExecuteCloudScript(
+      "onUnlockItems", {{"unlockIds", clean}, {"catalogVersion", PlayFabManager::DEFAULT_CATALOG_VERSION_ID}},
+      [clean, handler, owner = Store::Owner()](const ExecuteCloudScriptResult& result) {
+        if (result.Error)
+          LogError("{}", result.Error->Message);
+        else if (Store::Owner() == owner) {
+          auto& queue = Store::unlockedItemQueue();
+          std::erase_if(queue, [&](auto& id) { return Has(clean, id); });
+          Store::MarkDirty(queue);
+          AddNew(Store::unlockedItems(), clean);
+        }
+        handler(!result.Error);
+      });
+}
+void PlayFabProgress::ProcessUnlockQueue() {
+  constexpr size_t kBatch = 500;
+  auto& queue = Store::unlockedItemQueue();
+  if (queue.empty()) return;
+  queue = CleanupUnlockList(queue);
+  Store::MarkDirty(queue);
+  const Ids batch(queue.begin(), queue.begin() + ptrdiff_t(std::min(kBatch, queue.size())));
+  UnlockItems(batch, [](bool success) {
+    if (success) ProcessUnlockQueue();
+  });
+}
+
+bool PlayFabProgress::HasCompletedChallenge(const std::string& id) { return Has(CompletedChallenges(), id); }
+Ids PlayFabProgress::CompletedChallenges() {
+  Ids all = Store::challengeQueue();
+  all.insert(all.end(), Store::completedChallenges().begin(), Store::completedChallenges().end());
+  return all;
+}
+void PlayFabProgress::CompleteChallenge(const std::string& id) {
+  Store::challengeQueue().push_back(id);
+  Store::MarkDirty(Store::challengeQueue()), Store::MarkDirty(Store::leagueInfo());
+}
+
+const LeagueInfo& PlayFabProgress::LeagueInfo() { return Store::leagueInfo(); }
+void PlayFabProgress::LeagueAddMedals(int count) {
+  Store::leagueInfo().medalCount += count;
+  Store::MarkDirty(Store::leagueInfo());
+}
+void PlayFabProgress::LeagueLevelUp(const std::string& id) {
+  Store::SetLeagueInfo(cribbage::LeagueInfo(id));
+  AnalyticsManager::Log_LeagueLevelUp();
+  NotificationManager::PostNotification(PlayFabManager::LeagueUpdatedNotification);
+  PlayFabManager::Sync();
+}
+void PlayFabProgress::LeagueReset(const std::string& current, const std::string& next) {
+  Store::SetLeagueInfo({current, next, 0});
+}
+
+int PlayFabProgress::GetItemBalance(const std::string& itemId) {
+  const auto* item = Store::InventoryItemForId(itemId);
+  return item ? item->RemainingUses.value_or(0) : 0;
+}
+void PlayFabProgress::ConsumeItem(const std::string& itemId, ItemError handler) {
+  const auto* item = Store::InventoryItemForId(itemId);
+  if (!item) return handler("Could not load requested item");
+  PlayFabManager::ConsumeInventoryItem(
+      1, item->ItemInstanceId, [itemId, handler](const ConsumeItemResult* result, const PlayFabError* error) {
+        if (error) return handler(error->ErrorMessage.empty() ? "Unknown error" : error->ErrorMessage);
+        auto& items = Store::inventory();
+        const auto found = std::find_if(items.begin(), items.end(), [&](auto& i) { return i.ItemId == itemId; });
+        if (found != items.end() && result->RemainingUses > 0) {
+          found->RemainingUses = result->RemainingUses;
+          Store::MarkDirty(items);
+        } else
+          Store::RemoveInventoryItem(itemId);
+        handler({});
+      });
+}
+}

@@ -1,0 +1,91 @@
+#include "backend/PlayFabSync.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "backend/PlayFabExchange.hpp"
+#include "backend/PlayFabShared.hpp"
+#include "goals/SyncProgressinCommand.hpp"
+
+namespace cribbage {
+using Store = PlayFabDataStore;
+
+void PlayFabSync::Sync(Done handler) {
+  if (handler) ThePlayFab().syncNotificationHandlers.push_back(std::move(handler));
+  ThePlayFab().syncNow = true;
+}
+
+Json PlayFabSync::CompressedSessions() {
+  auto sessions = Store::sessionQueue();
+  std::sort(sessions.begin(), sessions.end(), [](auto& a, auto& b) { return a.date < b.date; });
+  const int between = std::max(0, int(sessions.size()) - 2);
+  if (between > 0) sessions.erase(sessions.begin() + 2, sessions.end() - 1);
+  Json list = Json::array();
+  for (auto& session : sessions) list.push_back({{"date", ToIso(session.date)}, {"count", 1}});
+  if (between > 0) list[1]["count"] = between;
+  return list;
+}
+
+static void PackSync(Json& parameters, SentExchange& sent) {
+  PlayFabExchange::PackSettings(parameters, sent);
+  parameters["progress"] = PlayFabExchange::LeagueProgress();
+  if (SyncProgressinCommand::NeedToSync()) parameters["goalsProgress"] = SyncProgressinCommand::s_syncData();
+  PlayFabExchange::PackStatistics(parameters, sent);
+  PlayFabExchange::PackSessions(parameters, sent);
+}
+static void ApplySync(const ExecuteCloudScriptResult& result, const SentExchange& sent) {
+  if (!result.Error) {
+    LogInfo("{}", result.FunctionResult.dump());
+    return PlayFabExchange::ApplySync(result.FunctionResult);
+  }
+  LogError("onSyncClient error: {}\n{}", result.Error->Message, result.Error->StackTrace);
+  if (sent.request.FunctionParameter.contains("goalsProgress")) SyncProgressinCommand::SendAgain();
+}
+
+// The first of the requests that failed earlier. One that is refused lets the others pass.
+static engine::Routine SyncCloudRequestQueue() {
+  auto& queue = Store::cloudRequestQueue();
+  if (queue.empty()) co_return;
+  auto done = std::make_shared<bool>(false);
+  PlayFabManager::ExecuteCloudScript(
+      queue.front(), [done, sent = queue.front()](const ExecuteCloudScriptResult& result) {
+        auto& waiting = Store::cloudRequestQueue();
+        const auto found = std::find_if(waiting.begin(), waiting.end(), [&](auto& request) {
+          return request.RequestId == sent.RequestId && request.FunctionName == sent.FunctionName;
+        });
+        if (found != waiting.end()) {
+          waiting.erase(found);
+          if (result.Error) waiting.push_back(sent);
+          Store::MarkDirty(waiting);
+        }
+        *done = true;
+      });
+  co_await engine::Until([done] { return *done; });
+}
+
+static void TellThatSynced() {
+  auto& handlers = ThePlayFab().syncNotificationHandlers;
+  for (size_t i = 0; i < handlers.size(); ++i) Guarded("after a sync", std::function(handlers[i]));
+  handlers.clear();
+  NotificationManager::PostNotification(PlayFabManager::SyncCompletedNotification);
+}
+
+template <class F>
+static engine::Routine Try(F step) {
+  try {
+    co_await step();
+  } catch (const std::exception& error) {
+    LogError("a sync went wrong: {}", error.what());
+  }
+}
+
+engine::Routine SyncPlayFab() {
+  for (;;) {
+    const double fireTime = engine::TheClock().Real() + PlayFabSync::SyncTime;
+    co_await engine::Until([=] { return ThePlayFab().syncNow || engine::TheClock().Real() >= fireTime; });
+    ThePlayFab().syncNow = false;
+    if (!ThePlayFab().isLoaded) co_await Try([] { return LoadPlayFabUserData({}); });
+    co_await Try([] { return PlayFabExchange::Run("onSyncClient", PackSync, ApplySync); });
+    co_await Try(SyncCloudRequestQueue);
+    TellThatSynced();
+  }
+}
+}

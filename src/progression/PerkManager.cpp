@@ -1,0 +1,179 @@
+#include "progression/PerkManager.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/PlayerData.hpp"
+#include "app/StorageManager.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "engine/time.hpp"
+#include "goals/GoalsSystem.hpp"
+#include "progression/LeagueManager.hpp"
+#include "store/PurchaseManager.hpp"
+
+namespace cribbage {
+void ActivePerk::Fields(Archive& a) {
+  a("perkId", perkId), a("expiryDate", expiryDate), a("uses", uses), a("coinsSpent", coinsSpent);
+}
+
+REGISTER_SAVED(ActivePerk)
+constexpr auto kActivePerks = "perks:active", kLastPerk = "perks:last";
+static const bool ownPerks = PlayerData::Owns(kActivePerks) && PlayerData::Owns(kLastPerk);
+static PerkManager* sharedPerkManager;
+static const Utc kNever = std::chrono::sys_days(std::chrono::year(9999) / 12 / 31) + std::chrono::hours(23);
+
+static double NumberOf(const Json& value) {
+  if (value.is_string()) return std::strtod(value.get_ref<const std::string&>().c_str(), nullptr);
+  return value.is_number() ? value.get<double>() : 0;
+}
+static std::string TextOf(const Json& value) { return value.is_string() ? value.get<std::string>() : std::string(); }
+Json Perk::GetProperty(const std::string& name) const {
+  const auto found = properties.find(name);
+  return found == properties.end() ? Json() : found->second;
+}
+int Perk::Duration() const { return int(NumberOf(GetProperty("duration"))); }
+std::string Perk::PurchaseId() const { return TextOf(GetProperty("purchaseId")); }
+std::string Perk::PrefabPath() const { return TextOf(GetProperty("prefabPath")); }
+float Perk::Discount() const { return float(NumberOf(GetProperty("discount"))); }
+float Perk::Multiplier() const { return float(NumberOf(GetProperty("multiplier"))); }
+int Perk::Amount() const { return int(NumberOf(GetProperty("amount"))); }
+GameMode Perk::GameMode() const {
+  auto mode = cribbage::GameMode::None;
+  TryParse(TextOf(GetProperty("gameMode")), mode, mode);
+  return mode;
+}
+bool Perk::IsActive() const { return bool(PerkManager::ActivePerkWithId(id)); }
+
+ActivePerk::ActivePerk(const cribbage::Perk& perk)
+    : perkId(perk.id),
+      expiryDate(perk.Duration() == -1 ? kNever : engine::TheClock().UtcNow() + std::chrono::minutes(perk.Duration())) {
+}
+bool ActivePerk::Expired() const { return expiryDate <= engine::TheClock().UtcNow(); }
+double ActivePerk::HoursRemaining() const {
+  const std::chrono::duration<double, std::ratio<3600>> left = expiryDate - engine::TheClock().UtcNow();
+  return std::max(0., left.count());
+}
+void ActivePerk::SetExpiryDate(std::chrono::milliseconds fromNow) {
+  expiryDate = engine::TheClock().UtcNow() + fromNow;
+  NotificationManager::PostNotification(this, PerkManager::PerkExpiryChangedNotification, this);
+}
+const Perk* ActivePerk::Perk() const {
+  const auto* perk = PerkManager::PerkWithId(perkId);
+  if (!perk) LogError("Perk not found: {}", perkId);
+  return perk;
+}
+
+namespace {
+struct OwnPerks {
+  PerkManager::ActiveList active;
+  bool loaded = false;
+};
+void SavePerks(const PerkManager::ActiveList& active) {
+  StorageManager::SetLocalValue(kActivePerks, ToText(active, TaggedForm));
+}
+PerkManager::ActiveList& MyPerks() {
+  auto& mine = PlayerData::Of<OwnPerks>();
+  if (mine.loaded || !StorageManager::IsReady()) return mine.active;
+  mine.loaded = true;
+  const Json* kept = StorageManager::LocalValue(kActivePerks);
+  if (kept && kept->is_string())
+    FromText(kept->get_ref<const std::string&>(), mine.active, TaggedForm);
+  else
+    SavePerks(mine.active);
+  std::erase(mine.active, nullptr);
+  return mine.active;
+}
+}
+
+engine::Task<> PerkManager::Initialize() {
+  sharedPerkManager = this;
+  NotificationManager::AddObserver(this, PerkExpiryChangedNotification, [] { SavePerks(MyPerks()); });
+  ComponentManager::TryAddServiceToList(*this);
+  return engine::Finished();
+}
+const std::vector<Perk>& PerkManager::AllPerks() { return *PlayFabManager::TitleData().perks; }
+const PerkManager::ActiveList& PerkManager::ActivePerks() { return MyPerks(); }
+const Perk* PerkManager::PerkWithId(const std::string& perkId) {
+  for (auto& perk : AllPerks())
+    if (perk.id == perkId) return &perk;
+  return nullptr;
+}
+Ptr<ActivePerk> PerkManager::ActivePerkWithId(const std::string& perkId) {
+  for (auto& active : MyPerks())
+    if (active->perkId == perkId) return active;
+  return {};
+}
+PerkManager::ActiveList PerkManager::GetActivePerks(PerkType perkType) {
+  ActiveList found;
+  for (auto& active : MyPerks())
+    if (const auto* perk = active->Perk(); perk && perk->type == perkType) found.push_back(active);
+  return found;
+}
+
+Ptr<ActivePerk> PerkManager::ActivatePerk(const std::string& id) {
+  if (const auto* perk = PerkWithId(id)) return ActivatePerk(*perk);
+  LogError("PerkId not found: {}", id);
+  return {};
+}
+static void WorkAtOnce(const Perk& perk) {
+  if (perk.id == "perk.completeAllTimers")
+    ChallengeManager::EnumerateActiveChallenges([](ActiveChallenge& challenge) {
+      if (challenge.state == ChallengeState::Charging) challenge.CompleteRecharge(0);
+    });
+  else if (perk.type == PerkType::Coins)
+    PlayFabManager::CollectCoinReward(perk.Amount());
+  else
+    LogError("Unknown perk: {}", perk.id);
+}
+Ptr<ActivePerk> PerkManager::ActivatePerk(const Perk& perk) {
+  Ptr<ActivePerk> active;
+  if (perk.Duration() != 0) {
+    active = New<ActivePerk>(perk);
+    MyPerks().push_back(active);
+    NotificationManager::PostNotification(sharedPerkManager, PerkCreatedNotification, perk);
+    SavePerks(MyPerks());
+  } else
+    WorkAtOnce(perk);
+  StorageManager::SetLocalValue(kLastPerk, perk.id);
+  return active;
+}
+
+static void Expire(const Ptr<ActivePerk>& active) {
+  std::erase(MyPerks(), active);
+  SavePerks(MyPerks());
+  const auto* perk = active->Perk();
+  NotificationManager::PostNotification(sharedPerkManager, PerkManager::PerkExpiredNotification,
+                                        perk ? Payload(*perk) : Payload());
+  AnalyticsManager::LogPerkExpired(*active);
+}
+void PerkManager::Update() {
+  const auto& mine = MyPerks();
+  if (std::none_of(mine.begin(), mine.end(), [](auto& active) { return active->Expired(); })) return;
+  for (auto& active : ActiveList(mine))
+    if (active->Expired()) Expire(active);
+}
+void PerkManager::ForceExpire(const Perk& perk) {
+  if (const auto active = ActivePerkForPerk(perk)) Expire(active);
+}
+void PerkManager::UsePerk(const Perk* perk, int coinsSpent) {
+  const auto active = perk ? ActivePerkForPerk(*perk) : Ptr<ActivePerk>();
+  if (!active) return;
+  ++active->uses, active->coinsSpent += coinsSpent;
+  SavePerks(MyPerks());
+}
+
+std::vector<const Perk*> PerkManager::AvailablePerks() {
+  const Json* last = StorageManager::LocalValue(kLastPerk);
+  const auto* next = LeagueManager::Info().next();
+  std::vector<const Perk*> offered;
+  for (auto& perk : AllPerks()) {
+    const auto league = perk.filters.find("leagueLevel");
+    const bool isOfLeague =
+        league == perk.filters.end() || (next && league->second == Json(std::string(Name(next->type))));
+    const bool isBought = !perk.PurchaseId().empty() && PurchaseManager::IsPurchased(perk.PurchaseId());
+    const bool isLast = last && last->is_string() && *last == perk.id;
+    if (!perk.IsActive() && perk.id.find("perk.offer.") == perk.id.npos && isOfLeague && !isBought && !isLast)
+      offered.push_back(&perk);
+  }
+  return offered;
+}
+}

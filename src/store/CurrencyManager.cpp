@@ -1,0 +1,44 @@
+#include "store/CurrencyManager.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "app/PlayerData.hpp"
+#include "app/StorageManager.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "store/PurchaseManager.hpp"
+
+namespace cribbage {
+constexpr auto kHasSpentCoins = "cm:hasSpentCoins";
+namespace {
+struct CoinModifier {
+  int coins = 0;
+};
+}
+static void ShowBalance() { NotificationManager::PostNotification(CurrencyManager::BalanceUpdatedNotification); }
+
+engine::Task<> CurrencyManager::Initialize() {
+  NotificationManager::AddObserver(this, PlayFabManager::CurrencyUpdatedNotification, ShowBalance);
+  NotificationManager::AddObserver(this, Notifications::PurchaseCompleted, [](const Notification& notification) {
+    const auto* item = notification.Data<CatalogItem>();
+    if (item && item->VirtualCurrencyPrices.contains("CN") && !HasSpentCoins()) SetHasSpentCoins(true);
+  });
+  return engine::Finished();
+}
+int64_t CurrencyManager::CurrentBalance() {
+  return std::max<int64_t>(0, PlayFabManager::CoinBalance() + int64_t{PlayerData::Of<CoinModifier>().coins});
+}
+void CurrencyManager::ChangeTempModifier(int changing) {
+  PlayerData::Of<CoinModifier>().coins = changing;
+  ShowBalance();
+}
+bool CurrencyManager::HasSufficientFunds(const CatalogItem* item, int64_t quantity) {
+  const int64_t price = PurchaseManager::CostForQuantity(item, quantity);
+  return price >= 0 && PlayFabManager::CoinBalance() >= price;
+}
+int64_t CurrencyManager::GetAdditionalCoinsRequired(const CatalogItem* item, int64_t quantity) {
+  const int64_t price = std::max<int64_t>(0, PurchaseManager::CostForQuantity(item, quantity));
+  return std::clamp<int64_t>(price - CurrentBalance(), 0, price);
+}
+bool CurrencyManager::HasSpentCoins() { return StorageManager::LocalFlag(kHasSpentCoins); }
+void CurrencyManager::SetHasSpentCoins(bool value) { StorageManager::SetLocalFlag(kHasSpentCoins, value); }
+}

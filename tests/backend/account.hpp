@@ -1,0 +1,23 @@
+#pragma once
+#include "app/StorageManager.hpp"
+#include "backend/AuthorizationManager.hpp"
+#include "backend/PlayFabDataStore.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "base/temporary_folder.hpp"
+#include "engine/files.hpp"
+#include "services/backend/backend.hpp"
+#include "tests/engine/run.hpp"
+
+// Tests with an account on a back end of their own.
+namespace cribbage {
+// What it serves besides what the game ships: {"catalogs": {"v1.3.0": {"game.Muggins": {..}}}}.
+inline void ServeInBackend(const char* data) {
+  engine::WriteFile(engine::DataFolder() / "backend.json", data);
+  services::OpenLocalBackend(engine::DataFolder());
+}
+inline void LogIn() {
+  bool done = false;
+  AuthorizationManager::Instance().LoginPlayer([&] { done = true; }, [](const std::string& error) { FAIL() << error; });
+  RunUntil([&] { return done; });
+}
+}

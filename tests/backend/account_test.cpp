@@ -1,0 +1,236 @@
+#include "tests/backend/account.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "backend/PlayFabMigrator.hpp"
+#include "engine/preferences.hpp"
+#include "progression/LeagueManager.hpp"
+#include "progression/LevelManager.hpp"
+
+namespace cribbage {
+using engine::Preferences;
+using services::BackendFault;
+using Store = PlayFabDataStore;
+
+struct Account : testing::Test {
+  PlayFabManager& manager = *new PlayFabManager;
+  StorageManager& storage = *new StorageManager;
+  Account() {
+    Log::SetListener([](LogKind, const std::string&) {});
+    storage.Initialize().Forget();
+    manager.Initialize().Forget();
+  }
+  static void SetFaults(std::vector<services::FaultyCall> faults) {
+    services::LocalBackend().SetFaults(std::move(faults));
+  }
+  static void Sync() {
+    bool done = false;
+    PlayFabManager::Sync([&] { done = true; });
+    RunUntil([&] { return done; });
+  }
+  // What the back end itself holds.
+  static Json Script(const char* name) {
+    Json result;
+    PlayFabManager::ExecuteCloudScript(name, Json::object(),
+                                       [&](const ExecuteCloudScriptResult& reply) { result = reply.FunctionResult; });
+    RunUntil([&] { return !result.is_null(); });
+    return result;
+  }
+  static int Confirmed(const char* statistic) { return Script("onSyncClient")["Statistics"].value(statistic, 0); }
+};
+
+TEST_F(Account, BeginsOfflineWithNothingAndInCoal) {
+  EXPECT_EQ(LevelManager::level(), 1);
+  EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::Coal);
+  EXPECT_EQ(LeagueManager::MedalsRemaining(), 5);
+  EXPECT_EQ(PlayFabManager::CoinBalance(), 0);
+  EXPECT_FALSE(PlayFabManager::IsLoggedIn());
+  EXPECT_FALSE(Store::Save()) << "reading changes nothing";
+}
+
+TEST_F(Account, WhatHappenedOfflineArrivesOnce) {
+  PlayFabManager::RecordSession(engine::TheClock().UtcNow());
+  PlayFabManager::IncrementStatistic("wins", 3);
+  PlayFabManager::SetHighScoreStatistic("best", 12);
+  LevelManager::AddExperience(LevelManager::xpThreshold() + 20);
+  PlayFabManager::LeagueAddMedals(2);
+  LogIn();
+  Sync();
+  EXPECT_EQ(PlayFabManager::GetStatistic("wins"), 3);
+  EXPECT_EQ(PlayFabManager::GetHighScoreStatistic("best"), 12);
+  EXPECT_EQ(Confirmed("wins"), 3);
+  EXPECT_EQ(Confirmed("experienceLevel"), 2);
+  EXPECT_EQ(Confirmed("experiencePoints"), 20);
+  EXPECT_EQ(Script("onSyncClient")["progress"]["leagueMedals"], 2);
+  EXPECT_EQ(PlayFabManager::sessionCount(), 1);
+  EXPECT_TRUE(Store::sessionQueue().empty() && Store::statisticsQueue().empty() && Store::highScoreQueue().empty());
+  EXPECT_EQ(PlayFabManager::CoinBalance(), 150);
+}
+
+TEST_F(Account, WhatComesWhileARequestIsUnderWayWaitsForTheNext) {
+  LogIn();
+  PlayFabManager::IncrementStatistic("wins", 1);
+  const auto during = services::LocalBackend().called.Subscribe([](const std::string& call) {
+    if (call != "onSyncClient") return;
+    PlayFabManager::IncrementStatistic("wins", 1);
+    PlayFabManager::SetIntValue("views", 7);
+    PlayFabManager::LeagueAddMedals(1);
+    PlayFabManager::RecordSession(engine::TheClock().UtcNow());
+  });
+  Sync();
+  EXPECT_EQ(PlayFabManager::GetStatistic("wins"), 2);
+  EXPECT_EQ(PlayFabManager::GetIntValue("views"), 7);
+  EXPECT_EQ(LeagueManager::Info().medalCount, 1);
+  EXPECT_EQ(PlayFabManager::sessionCount(), 1);
+  EXPECT_EQ(Store::statisticsQueue()["wins"], 1);
+}
+
+// Each fault at each request: the player always gets on, and nothing is lost or counted twice.
+TEST_F(Account, NothingIsLostOrCountedTwiceWhateverFails) {
+  int wins = 0;
+  LogIn();
+  for (auto fault : {BackendFault::Unreachable, BackendFault::Silent, BackendFault::Slow, BackendFault::Refusing,
+                     BackendFault::Nonsense, BackendFault::ReplyLost})
+    for (auto* call : {"onSyncClient", "onClientLogin2"}) {
+      PlayFabManager::IncrementStatistic("wins", 1), ++wins;
+      SetFaults({{.fault = fault, .call = call, .times = 5}});
+      bool done = false;
+      const double from = engine::TheClock().Real();
+      PlayFabManager::UpdateUserData([&] { done = true; });
+      RunUntil([&] { return done; });
+      EXPECT_LE(engine::TheClock().Real() - from, 21) << Name(fault) << " at " << call;
+      Sync();
+      EXPECT_EQ(PlayFabManager::GetStatistic("wins"), wins) << Name(fault) << " at " << call;
+      SetFaults({});
+      Sync();
+      EXPECT_EQ(PlayFabManager::GetStatistic("wins"), wins) << Name(fault) << " at " << call;
+      EXPECT_EQ(Confirmed("wins"), wins) << Name(fault) << " at " << call;
+    }
+}
+
+// A table of the login: what the player sees, and after how long.
+TEST_F(Account, ALoginEndsWhateverFails) {
+  struct Row {
+    const char* call;
+    BackendFault fault;
+    bool isLoggedIn;
+    double seconds;
+  };
+  constexpr auto kLogin = "LoginWithCustomID";
+  const Row rows[] = {{kLogin, BackendFault::Unreachable, false, 1},
+                      {kLogin, BackendFault::Silent, false, 11},
+                      {kLogin, BackendFault::Slow, true, 5},
+                      {kLogin, BackendFault::Refusing, false, 1},
+                      {kLogin, BackendFault::Nonsense, false, 1},
+                      {kLogin, BackendFault::ReplyLost, false, 11},
+                      {"GetCatalogItems", BackendFault::Unreachable, true, 1},
+                      {"GetCatalogItems", BackendFault::Silent, true, 11},
+                      {"GetCatalogItems", BackendFault::Nonsense, true, 1},
+                      {"onClientLogin2", BackendFault::Unreachable, true, 1},
+                      {"onClientLogin2", BackendFault::Silent, true, 11},
+                      {"onClientLogin2", BackendFault::Refusing, true, 1},
+                      {"onClientLogin2", BackendFault::Nonsense, true, 1},
+                      {"GetPlayerTags", BackendFault::Silent, true, 1},
+                      {"getEventsToRecord", BackendFault::Silent, true, 1}};
+  for (auto& row : rows) {
+    PlayFabManager::UpdateCurrentState(PlayFabState::Idle);
+    SetFaults({{.fault = row.fault, .call = row.call}});
+    const double from = engine::TheClock().Real();
+    const auto wait = PlayFabManager::Signin();
+    RunUntil([&] { return wait.IsComplete(); });
+    const auto name = fmt::format("{} {}", row.call, Name(row.fault));
+    EXPECT_LE(engine::TheClock().Real() - from, row.seconds) << name;
+    EXPECT_EQ(PlayFabManager::IsLoggedIn(), row.isLoggedIn) << name;
+    EXPECT_EQ(bool(wait.error()), !row.isLoggedIn) << name;
+    SetFaults({});
+    LogIn();
+    Sync();  // also brings what the login itself couldn't
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 150) << name;
+  }
+}
+
+TEST_F(Account, TwoDevicesShowTheSamePlayerAndAnotherAccountGetsNothingOfHis) {
+  LogIn();
+  const auto first = PlayFabManager::PlayFabId(), id = AuthorizationManager::CustomID();
+  PlayFabManager::IncrementStatistic("wins", 4);
+  PlayFabManager::SetFlag("tutorialSkipped", true);
+  Sync();
+  const auto relogin = [](const std::string& customId) {
+    bool done = false;
+    PlayFabManager::ReloginLoginWithCustomID(customId, true, [&](auto& result) { done = result.IsSuccess(); });
+    RunUntil([&] { return done; });
+  };
+  PlayFabManager::IncrementStatistic("wins", 100);  // not sent before the account changes
+  relogin("another device");
+  EXPECT_NE(PlayFabManager::PlayFabId(), first);
+  EXPECT_EQ(PlayFabManager::GetStatistic("wins"), 0);
+  EXPECT_FALSE(PlayFabManager::GetFlag("tutorialSkipped"));
+  EXPECT_EQ(PlayFabManager::sessionCount(), 0);
+  Sync();
+  EXPECT_EQ(Confirmed("wins"), 0);
+  relogin(id);
+  EXPECT_EQ(PlayFabManager::PlayFabId(), first);
+  EXPECT_EQ(PlayFabManager::GetStatistic("wins"), 4);
+}
+
+TEST_F(Account, WaitingCallersAreAnsweredByOneLogin) {
+  int logins = 0, answers = 0;
+  const auto counted = services::LocalBackend().called.Subscribe(
+      [&](const std::string& call) { logins += call == "LoginWithCustomID"; });
+  auto& authorization = AuthorizationManager::Instance();
+  authorization.LoginPlayer([&] { throw std::runtime_error("a caller's own trouble"); }, {});
+  for (int i = 0; i < 3; ++i) authorization.LoginPlayer([&] { ++answers; }, {});
+  RunUntil([&] { return answers == 3; });
+  EXPECT_EQ(logins, 1);
+  EXPECT_EQ(AuthorizationManager::CustomID().size(), 36u);
+  EXPECT_EQ(Preferences::Text("authorizationCustomID"), AuthorizationManager::CustomID());
+}
+
+TEST_F(Account, SessionsTravelInThreeAtMost) {
+  for (int i : {5, 1, 4, 2, 3}) PlayFabManager::RecordSession(Utc(std::chrono::hours(i)));
+  EXPECT_EQ(PlayFabManager::CompressedSessions(), Json::parse(R"([{"date": "1970-01-01T01:00:00.000Z", "count": 1},
+                            {"date": "1970-01-01T02:00:00.000Z", "count": 3},
+                            {"date": "1970-01-01T05:00:00.000Z", "count": 1}])"));
+}
+
+TEST_F(Account, FlagsAreComparedWithWhatTheBackEndHolds) {
+  PlayFabManager::UpdateFlags({"a"});
+  PlayFabManager::SetFlag("a", false);
+  PlayFabManager::SetFlag("a", true);  // confirmed already: the queued value stays
+  EXPECT_FALSE(PlayFabManager::GetFlag("a"));
+  PlayFabManager::SetFlag("b", true);
+  PlayFabManager::UpdateCachedUserDataEntry("flags", R"(["a"])");
+  LogIn();
+  PlayFabManager::SyncFlagQueueForced();
+  RunUntil([] { return Store::userFlagQueue().empty(); });
+  EXPECT_EQ(Store::userFlags(), (std::map<std::string, bool>{{"b", true}}));
+}
+
+TEST_F(Account, BalancesNeverFallBelowZero) {
+  PlayFabManager::UpdateCurrencies({{"CN", 20}, {"ST", 5}});
+  PlayFabManager::ModifierCurrency({{"CN", -50}, {"ST", 10}});
+  EXPECT_EQ(PlayFabManager::CaptureCurrency(), (Currencies{{"CN", 20}, {"ST", 15}}));
+  EXPECT_THROW(PlayFabManager::SingleModifierCurrency("XX", 1), std::out_of_range);
+  EXPECT_EQ(PlayFabManager::GetAdditionalCoinsRequired({.VirtualCurrencyPrices = {{"CN", 250}}}), 230);
+}
+
+TEST_F(Account, OldProgressIsHandedOverOnce) {
+  EXPECT_FALSE(PlayFabMigrator::IsMigrationRequired());
+  StorageManager::SetLocalValue("coinBalance", 1);
+  StorageManager::SetLocalValue("goldenHandBalance", 2);
+  EXPECT_EQ(*PlayFabMigrator::GetMigrationParameters(), Json::parse(R"({"coins": 1, "goldenHands": 2})"));
+  LogIn();
+  EXPECT_FALSE(PlayFabMigrator::IsMigrationRequired());
+}
+
+TEST_F(Account, TitleDataIsReadFromTextsAndFilledFromTheShippedOne) {
+  const TitleData served(std::string_view(R"({"version": "7", "payouts": "[{\"d\":2,\"w\":30,\"l\":5}]"})"));
+  EXPECT_EQ(served.version, 7u);
+  EXPECT_EQ(served.payouts->at(0).win, 30);
+  Store::SetTitleData(served);
+  EXPECT_EQ(Store::titleData().payouts->size(), 1u);
+  EXPECT_EQ(Store::titleData().leagues->Leagues().size(), 18u);
+  TitleData again;
+  EXPECT_TRUE(FromText(ToText(Store::titleData()), again).empty()) << "as it is stored";
+  EXPECT_EQ(again.leagues->Leagues().at(1).type, LeagueType::Bronze);
+}
+}
