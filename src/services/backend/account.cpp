@@ -84,6 +84,11 @@ Json Account::Statistics() const {
 
 void Account::RaiseStatistic(const std::string& name, int64_t to) { SetStatistic(name, std::max(to, Statistic(name))); }
 
+bool Account::MayCount(const std::string& name) const {
+  const auto& kept = Data().Part("countedByScripts");
+  return std::find(kept.begin(), kept.end(), name) == kept.end() || HasTag("Debug");
+}
+
 void Account::RaiseExperience(int64_t level, int64_t points) {
   const auto before = std::pair(Statistic("experienceLevel"), Statistic("experiencePoints"));
   const auto after = std::pair(std::max<int64_t>(level, 1), std::max<int64_t>(points, 0));

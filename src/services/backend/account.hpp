@@ -29,6 +29,7 @@ class Account {
   engine::Utc Now() const { return ledger.now; }
   Random& Rng() const { return ledger.random; }
   engine::Database& Database() const { return ledger.database; }
+  Ledger& Books() const { return ledger; }
   void Begin();  // with what every new player has, and nothing else
 
   int64_t Balance(const std::string& currency) const;
@@ -47,6 +48,7 @@ class Account {
   void SetStatistic(const std::string& name, int64_t value);
   void RaiseStatistic(const std::string& name, int64_t to);
   Json Statistics() const;
+  bool MayCount(const std::string& name) const;         // what is counted by scripts is no client's business
   void RaiseExperience(int64_t level, int64_t points);  // neither falls, but for a player tagged "Debug"
   void RaiseLeague(const std::string& type, int64_t medals);
   void AddMedal(const std::string& league);  // refused unless that league comes next

@@ -63,6 +63,7 @@ struct Backend::Desk {
       : file(folder / "backend.db"), data(Served(folder / "backend.json")) {}
   BackendReply Reply(const BackendRequest& request, engine::Utc now);
   Json Work(const BackendRequest& request, engine::Utc now);
+  void Remember(const std::string& sender, const std::string& number, const Json& answer);
   std::string PlayerOf(const std::string& ticket);
   engine::Database& Database() {
     if (!database) database = OpenLedger(file);
@@ -98,6 +99,16 @@ std::string Backend::Desk::PlayerOf(const std::string& ticket) {
   return row.Bind(ticket).Step() ? row.Text(0) : "";
 }
 
+// For ever would be too long: no device sends a request again after so many others.
+void Backend::Desk::Remember(const std::string& sender, const std::string& number, const Json& answer) {
+  Database().Run("INSERT INTO answers VALUES (?, ?, ?)", sender, number, answer.dump());
+  if (random.Range(0, 100) == 0)
+    Database().Run(
+        "DELETE FROM answers WHERE rowid IN (SELECT rowid FROM answers WHERE sender = ? ORDER BY rowid DESC LIMIT -1 "
+        "OFFSET 2000)",
+        sender);
+}
+
 // All or nothing. What changed something is answered once: its number gets the same answer ever after.
 Json Backend::Desk::Work(const BackendRequest& request, engine::Utc now) {
   engine::Transaction all(Database());
@@ -106,7 +117,7 @@ Json Backend::Desk::Work(const BackendRequest& request, engine::Utc now) {
   const auto player = login ? "" : PlayerOf(request.ticket);
   if (!login && player.empty()) Refuse(BackendCode::InvalidTicket, "Not logged in to playfab");
 
-  const auto sender = login ? request.operation : player;
+  const auto sender = login ? request.operation + request.arguments.dump() : player;
   auto known = ledger.database.Prepare("SELECT answer FROM answers WHERE sender = ? AND number = ?");
   if (known.Bind(sender, request.number).Step()) return Json::parse(known.Text(0));
 
@@ -115,8 +126,7 @@ Json Backend::Desk::Work(const BackendRequest& request, engine::Utc now) {
   if (!login && !operation) Refuse(BackendCode::InvalidParams, "There is no operation " + request.operation);
   Account account(ledger, player);
   Json result = login ? login(ledger, request.arguments) : operation(account, request.arguments);
-  if (Changes() != before)
-    ledger.database.Run("INSERT INTO answers VALUES (?, ?, ?)", sender, request.number, result.dump());
+  if (Changes() != before) Remember(sender, request.number, result);
   all.Commit();
   return result;
 }
@@ -251,6 +261,7 @@ engine::Task<> Backend::Ask(BackendRequest request, Handler handler) {
   const auto now = [] { return engine::TheClock().Real(); };
   const auto answer = std::make_shared<Answer>();
   const double end = now() + request.patience;
+  if (!request.arguments.is_object()) request.arguments = Json::object();
   if (request.operation == "GetContentDownloadUrl") request.arguments[kContentAddress] = LocalContent().Address();
   while (!answer->Arrived() && now() < end) {
     Send(request, answer);

@@ -11,8 +11,24 @@ std::string PlayerWith(engine::Database& database, const std::string& kind, cons
 static std::string NewPlayer(Ledger& ledger) {
   const auto id = fmt::format("{:016X}", ledger.random.Next());
   ledger.database.Run("INSERT INTO players VALUES (?, ?, '')", id, engine::ToIso(ledger.now));
+  Account(ledger, id).Begin();
+  return id;
+}
+
+// A test user may own an account already, from another device that nobody has: it is made when first asked for.
+static std::string OwnerOf(Ledger& ledger, const std::string& kind, const std::string& identity) {
+  auto id = PlayerWith(ledger.database, kind, identity);
+  const auto& owned = Member(Member(ledger.data.Part("testUsers"), identity), "account");
+  if (!id.empty() || kind == "custom" || !owned.is_object() ||
+      !PlayerWith(ledger.database, "made", kind + identity).empty())
+    return id;
+  id = NewPlayer(ledger);
   Account player(ledger, id);
-  player.Begin();
+  player.Change("CN", owned.value("coins", int64_t{0}) - player.Balance("CN"));
+  player.RaiseExperience(owned.value("level", int64_t{1}), 0);
+  player.RaiseLeague(owned.value("league", "Coal"), owned.value("medals", int64_t{0}));
+  for (auto& one : {std::pair(kind, identity), std::pair(std::string("made"), kind + identity)})
+    ledger.database.Run("INSERT INTO identities VALUES (?, ?, ?)", one.first, one.second, id);
   return id;
 }
 
@@ -27,7 +43,7 @@ static Json Enter(Ledger& ledger, const Json& arguments, const std::string& id, 
 }
 static Json EnterWith(Ledger& ledger, const Json& arguments, const char* kind, const char* name) {
   const auto identity = Text(arguments, name);
-  auto id = PlayerWith(ledger.database, kind, identity);
+  auto id = OwnerOf(ledger, kind, identity);
   const bool isNew = id.empty();
   if (isNew) {
     if (!arguments.value("CreateAccount", false)) Refuse(BackendCode::AccountNotFound, "User not found");
@@ -89,7 +105,7 @@ OPERATION(GetPlayerCombinedInfo) {
 static Json Link(Account& player, const Json& arguments, const char* kind, const char* name, BackendCode claimed) {
   const auto identity = Text(arguments, name);
   const bool device = kind == std::string("custom");
-  const auto owner = PlayerWith(player.Database(), kind, identity);
+  const auto owner = OwnerOf(player.Books(), kind, identity);
   if (owner == player.Id()) return Json::object();
   if (!arguments.value("ForceLink", false)) {
     if (!owner.empty()) Refuse(claimed, "The identity belongs to another account");

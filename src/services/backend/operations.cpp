@@ -75,6 +75,8 @@ OPERATION(UpdatePlayerStatistics) {
       level = value;
     else if (name == "experiencePoints")
       points = value;
+    else if (!player.MayCount(name))
+      Refuse(BackendCode::NotAllowed, name + " is counted by the service");
     else if (std::find(counters.begin(), counters.end(), name) != counters.end())
       player.SetStatistic(name, player.Statistic(name) + value);
     else

@@ -2,18 +2,22 @@
 
 // Purchases with the game's own currencies. Prices are the service's own; a client only says what it expects to pay.
 namespace services {
-static int64_t PriceOf(const Account& player, const std::string& item, const std::string& currency,
-                       const std::string& store) {
+static std::optional<int64_t> PriceOf(const Account& player, const std::string& item, const std::string& currency,
+                                      const std::string& store) {
   const auto* entry = player.Data().CatalogItem(item);
   if (!entry) Refuse(BackendCode::ItemNotFound, "There is no item " + item);
   if (!store.empty()) {
-    const auto& items = Member(Member(player.Data().Part("stores"), store), "items");
-    if (!items.contains(item)) Refuse(BackendCode::ItemNotFound, "The store doesn't sell " + item);
-    if (items[item].contains("VirtualCurrencyPrices")) entry = &items[item];
+    const auto& sold = Member(Member(Member(player.Data().Part("stores"), store), "items"), item);
+    if (sold.is_null()) Refuse(BackendCode::ItemNotFound, "The store doesn't sell " + item);
+    if (sold.contains("VirtualCurrencyPrices")) entry = &sold;
   }
   const auto& price = Member(Member(*entry, "VirtualCurrencyPrices"), currency);
-  if (!price.is_number_integer() || currency == "RM") Refuse(BackendCode::WrongPrice, item + " is not sold for this");
-  return price;
+  if (!price.is_number_integer() || currency == "RM") return {};  // real money is the platform store's business
+  return price.get<int64_t>();
+}
+static std::string StoreOf(const Json& arguments) {
+  const auto& store = Member(arguments, "StoreId");
+  return store.is_string() ? store.get<std::string>() : "";
 }
 static void CheckCanOwn(const Account& player, const std::string& item, int64_t count) {
   const bool once = !player.Data().CatalogItem(item)->contains("uses");
@@ -22,12 +26,11 @@ static void CheckCanOwn(const Account& player, const std::string& item, int64_t 
 
 OPERATION(PurchaseItem) {
   const auto item = Text(arguments, "ItemId"), currency = Text(arguments, "VirtualCurrency");
-  const auto store = arguments.find("StoreId");
-  const auto price = PriceOf(player, item, currency, store == arguments.end() || store->is_null() ? "" : *store);
+  const auto price = PriceOf(player, item, currency, StoreOf(arguments));
   if (Number(arguments, "Price", 0, INT32_MAX) != price) Refuse(BackendCode::WrongPrice, "The price has changed");
   CheckCanOwn(player, item, 1);
-  player.Change(currency, -price);
-  return {{"Items", player.Grant(item, {.currency = currency, .price = price})}};
+  player.Change(currency, -*price);
+  return {{"Items", player.Grant(item, {.currency = currency, .price = *price})}};
 }
 
 // An order is only a wish until it is confirmed: then coins and goods change hands together.
@@ -41,28 +44,24 @@ static void Keep(const Account& player, const std::string& id, const Json& order
 }
 
 OPERATION(StartPurchase) {
-  constexpr size_t lines = 40;
-  const auto store = arguments.value("StoreId", "");
-  Json items = Json::object(), prices = Json::object();
-  if (arguments.at("Items").empty() || arguments["Items"].size() > lines)
-    Refuse(BackendCode::InvalidParams, "An order has 1 to 40 lines");
-  for (auto& line : arguments["Items"]) {
+  const auto& lines = arguments.at("Items");
+  if (lines.empty() || lines.size() > 40) Refuse(BackendCode::InvalidParams, "An order has 1 to 40 lines");
+  Json items = Json::object(), prices = Json::object(), options = Json::array();
+  for (auto& line : lines) {
     const auto item = Text(line, "ItemId");
     items[item] = items.value(item, int64_t{0}) + Number(line, "Quantity", 1, 25);
   }
   for (auto& [code, name] : player.Data().Part("currencies").items()) {
+    Json units = Json::object();
     int64_t total = 0;
-    try {
-      for (auto& [item, count] : items.items()) total += PriceOf(player, item, code, store) * count.get<int64_t>();
-      prices[code] = total;
-    } catch (const BackendError& error) {
-      if (error.code != BackendCode::WrongPrice) throw;
-    }
-  }
-  if (prices.empty()) Refuse(BackendCode::WrongPrice, "The order can't be paid in any currency");
-  Json options = Json::array();
-  for (auto& [code, total] : prices.items())
+    for (auto& [item, count] : items.items())
+      if (const auto price = PriceOf(player, item, code, StoreOf(arguments)))
+        units[item] = *price, total += *price * count.get<int64_t>();
+    if (units.size() != items.size()) continue;
+    prices[code] = {{"total", total}, {"units", units}};
     options.push_back({{"Currency", code}, {"Price", total}, {"ProviderName", "Title"}});
+  }
+  if (options.empty()) Refuse(BackendCode::WrongPrice, "The order can't be paid in any currency");
   const auto id = base::NewGuid();
   Keep(player, id, {{"items", items}, {"prices", prices}});
   return {{"OrderId", id}, {"PaymentOptions", options}};
@@ -71,7 +70,7 @@ OPERATION(PayForPurchase) {
   const auto id = Text(arguments, "OrderId"), currency = Text(arguments, "Currency");
   Json order = Order(player, id);
   if (!order["prices"].contains(currency)) Refuse(BackendCode::WrongPrice, "The order can't be paid so");
-  if (player.Balance(currency) < order["prices"][currency])
+  if (player.Balance(currency) < order["prices"][currency]["total"])
     Refuse(BackendCode::InsufficientFunds, "Insufficient funds");
   order["currency"] = currency;
   Keep(player, id, order);
@@ -83,14 +82,15 @@ OPERATION(ConfirmPurchase) {
   if (!order.contains("granted")) {
     if (!order.contains("currency")) Refuse(BackendCode::NotAllowed, "The order is not paid");
     const std::string currency = order["currency"];
-    player.Change(currency, -order["prices"][currency].get<int64_t>());
-    order["granted"] = Json::array();
+    const Json& prices = order["prices"][currency];
+    player.Change(currency, -prices.at("total").get<int64_t>());
+    Json granted = Json::array();
     for (auto& [item, count] : order["items"].items()) {
       CheckCanOwn(player, item, count);
       for (int i = 0; i < count; ++i)
-        Collect(order["granted"],
-                player.Grant(item, {.currency = currency, .price = PriceOf(player, item, currency, "")}));
+        Collect(granted, player.Grant(item, {.currency = currency, .price = prices.at("units").at(item)}));
     }
+    order["granted"] = std::move(granted);
     Keep(player, id, order);
   }
   return {{"OrderId", id}, {"Items", order["granted"]}};

@@ -96,6 +96,24 @@ TEST_F(BackendTest, EachFaultIsAnAnswerInTime) {
             1);
 }
 
+// What is granted, sold, drawn or brought along stands in a catalogue.
+TEST(BackendData, NamesOnlyItemsThatExist) {
+  const auto& data = BackendData::Shipped();
+  std::vector<std::string> missing;
+  const auto check = [&](const Json& items) {
+    for (auto& [item, value] : items.items())
+      if (!data.CatalogItem(item)) missing.push_back(item);
+  };
+  check(Member(data.Part("newPlayer"), "items"));
+  check(Member(data.Part("grants"), "items"));
+  check(Member(data.Part("grants"), "offers"));
+  for (auto& [name, table] : data.Part("dropTables").items()) check(table);
+  for (auto& [name, store] : data.Part("stores").items()) check(Member(store, "items"));
+  for (auto& [version, items] : data.Part("catalogs").items())
+    for (auto& [name, item] : items.items()) check(Member(item, "contains"));
+  EXPECT_EQ(missing, std::vector<std::string>());
+}
+
 TEST(BackendData, TheShippedFilesAgree) {
   EXPECT_EQ(BackendData::Shipped().Problems(), std::vector<std::string>());
   EXPECT_TRUE(ShippedTitleData()["version"].is_number());

@@ -8,6 +8,7 @@ struct BackendTest : testing::Test {
   using Json = base::Json;
   using Reply = services::BackendReply;
   BackendTest() { Restart(); }
+  ~BackendTest() override { services::Backend::threaded = threaded; }
   void Restart() {
     backend.reset();
     backend = std::make_unique<services::Backend>(folder.path);
@@ -40,6 +41,7 @@ struct BackendTest : testing::Test {
     return std::string(reply.error ? base::Name(reply.error->code) : "none");
   }
 
+  const bool threaded = services::Backend::threaded;
   base::TemporaryFolder folder;
   std::unique_ptr<services::Backend> backend;
   std::string ticket;

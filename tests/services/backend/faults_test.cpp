@@ -23,7 +23,7 @@ static bool Once(const char* number, const char* operation, const Json& argument
 }
 
 TEST(BackendFaults, AreMadeUpForWithTheSameNumber) {
-  Backend::threaded = false;
+  const bool before = std::exchange(Backend::threaded, false);
   WithEachFault(
       [] {
         Once("pay", "SubtractUserVirtualCurrency", {{"VirtualCurrency", "CN"}, {"Amount", 10}}) &&
@@ -39,5 +39,6 @@ TEST(BackendFaults, AreMadeUpForWithTheSameNumber) {
         EXPECT_EQ(info["UserVirtualCurrency"]["CN"], 140);
         EXPECT_EQ(info["PlayerStatistics"]["wins"], 1);
       });
+  Backend::threaded = before;
 }
 }

@@ -8,7 +8,8 @@ static void TakeStatistics(Account& player, const Json& arguments, const char* c
   const auto each = [&](const char* list, const auto& take) {
     for (auto& one : arguments.value(list, Json::array())) {
       const auto name = Text(one, "key");
-      if (name == "experienceLevel" || name == "experiencePoints") continue;  // these have a way of their own
+      // Experience has a way of its own; one name that isn't allowed must not hold up the others.
+      if (name == "experienceLevel" || name == "experiencePoints" || !player.MayCount(name)) continue;
       take(name, Number(one, "value", INT32_MIN, INT32_MAX));
     }
   };

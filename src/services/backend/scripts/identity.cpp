@@ -1,0 +1,16 @@
+#include "services/backend/identities.hpp"
+#include "services/backend/script.hpp"
+
+namespace services {
+// Once for an account, and only for one that can be found again through Facebook.
+SCRIPT(onCollectFacebookLoginReward) {
+  const auto reward = Text(arguments, "rewardId");
+  const auto& rewards = player.Data().Part("facebookLoginRewards");
+  if (std::find(rewards.begin(), rewards.end(), reward) == rewards.end())
+    Refuse(BackendCode::NotAllowed, reward + " is no login reward");
+  if (!AccountInfo(player).contains("FacebookInfo")) return {{"error", "The account is not linked"}};
+  if (player.Value("facebookLoginReward", Writer::Hidden)) return {{"error", "The reward was collected before"}};
+  player.SetValue("facebookLoginReward", reward, Writer::Hidden);
+  return {{"ItemGrantResults", player.Grant(reward)}};
+}
+}
