@@ -41,6 +41,7 @@ struct BackendStart {
   std::chrono::milliseconds ahead{};
 };
 struct Ledger;
+class Desk;
 
 // The back-end game service on this machine: accounts, items, coins, title data and scripts. Processes that use the
 // same folder share it. Trusts nobody: a request reaches only the player whose ticket it brings.
@@ -66,7 +67,6 @@ class Backend : public engine::RoutineOwner {
   static inline bool threaded = false;
 
  private:
-  struct Desk;
   struct Answer;
   engine::Task<> Ask(BackendRequest request, Handler handler);
   void Send(const BackendRequest& request, const std::shared_ptr<Answer>& answer);

@@ -1,0 +1,166 @@
+#include "services/backend/desk.hpp"
+
+#include <random>
+
+#include "base/log.hpp"
+#include "engine/files.hpp"
+#include "services/backend/identities.hpp"
+#include "services/backend/script.hpp"
+
+namespace services {
+static constexpr auto kLedger = {
+    "CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, created TEXT, name TEXT)",
+    "CREATE TABLE IF NOT EXISTS identities (kind TEXT, value TEXT, player TEXT, PRIMARY KEY (kind, value))",
+    "CREATE TABLE IF NOT EXISTS sessions (ticket TEXT PRIMARY KEY, player TEXT)",
+    "CREATE TABLE IF NOT EXISTS data (player TEXT, key TEXT, value TEXT, updated TEXT, writer INTEGER, "
+    "PRIMARY KEY (player, key))",
+    "CREATE TABLE IF NOT EXISTS statistics (player TEXT, name TEXT, value INTEGER, PRIMARY KEY (player, name))",
+    "CREATE TABLE IF NOT EXISTS currencies (player TEXT, code TEXT, balance INTEGER, PRIMARY KEY (player, code))",
+    "CREATE TABLE IF NOT EXISTS items (id TEXT PRIMARY KEY, player TEXT, item TEXT, catalog TEXT, uses INTEGER, "
+    "since TEXT, currency TEXT, price INTEGER, custom TEXT)",
+    "CREATE INDEX IF NOT EXISTS itemsOfPlayer ON items (player)",
+    "CREATE TABLE IF NOT EXISTS tags (player TEXT, tag TEXT, PRIMARY KEY (player, tag))",
+    "CREATE TABLE IF NOT EXISTS events (player TEXT, name TEXT, body TEXT, time TEXT)",
+    "CREATE TABLE IF NOT EXISTS orders (id TEXT PRIMARY KEY, player TEXT, state TEXT)",
+    "CREATE TABLE IF NOT EXISTS clock (id INTEGER PRIMARY KEY, ahead INTEGER)",
+    "CREATE TABLE IF NOT EXISTS answers (sender TEXT, number TEXT, answer TEXT, PRIMARY KEY (sender, number))"};
+
+static std::unique_ptr<engine::Database> OpenLedger(const std::filesystem::path& file) {
+  std::filesystem::create_directories(file.parent_path());
+  auto database = std::make_unique<engine::Database>(file);
+  engine::Transaction all(*database);
+  for (auto* table : kLedger) database->Run(table);
+  all.Commit();
+  return database;
+}
+static BackendData Served(const std::filesystem::path& own) {
+  auto data = BackendData::Shipped();
+  const auto text = engine::ReadFile(own);
+  const auto values = text ? ParseJson(*text) : std::nullopt;
+  if (values) data.Override(*values);
+  if (text && !values) LogError("{} is no JSON", own.string());
+  return data;
+}
+
+static std::string PlayerWith(engine::Database& database, const std::string& ticket) {
+  auto row = database.Prepare("SELECT player FROM sessions WHERE ticket = ?");
+  return row.Bind(ticket).Step() ? row.Text(0) : "";
+}
+
+Desk::Desk(const std::filesystem::path& folder)
+    : file(folder / "backend.db"),
+      data(Served(folder / "backend.json")),
+      random(uint64_t(std::random_device()()) << 32 | std::random_device()()) {}
+
+engine::Database& Desk::Database() {
+  if (!database) database = OpenLedger(file);
+  return *database;
+}
+int64_t Desk::One(const char* question) {
+  auto answer = Database().Prepare(question);
+  return answer.Step() ? answer.Integer(0) : 0;
+}
+Ledger Desk::Open(engine::Utc now) {
+  ahead = One("SELECT ahead FROM clock");  // another process may have moved it
+  return {Database(), data, random, now + Ahead()};
+}
+
+std::string Desk::PlayerOf(const std::string& ticket) {
+  std::lock_guard lock(working);
+  return PlayerWith(Database(), ticket);
+}
+void Desk::Administer(engine::Utc now, const std::function<void(Ledger&)>& change) {
+  std::lock_guard lock(working);
+  engine::Transaction all(Database());
+  auto ledger = Open(now);
+  change(ledger);
+  all.Commit();
+}
+void Desk::MoveClock(engine::Utc now, std::chrono::milliseconds by) {
+  Administer(now, [&](Ledger& ledger) {
+    if (by.count()) ledger.database.Run("INSERT OR REPLACE INTO clock VALUES (1, ?)", ahead += by.count());
+  });
+}
+
+// For ever would be too long: no device sends a request again after so many others.
+void Desk::Remember(const std::string& sender, const std::string& number, const Json& answer) {
+  Database().Run("INSERT INTO answers VALUES (?, ?, ?)", sender, number, answer.dump());
+  if (random.Range(0, 100) == 0)
+    Database().Run(
+        "DELETE FROM answers WHERE rowid IN (SELECT rowid FROM answers WHERE sender = ? ORDER BY rowid DESC LIMIT -1 "
+        "OFFSET 2000)",
+        sender);
+}
+
+static constexpr auto kChanges = "SELECT total_changes()";
+// All or nothing. What changed something is answered once: its number gets the same answer ever after.
+Json Desk::Work(const BackendRequest& request, engine::Utc now) {
+  engine::Transaction all(Database());
+  auto ledger = Open(now);
+  const auto login = FindLogin(request.operation);
+  const auto player = login ? "" : PlayerWith(Database(), request.ticket);
+  if (!login && player.empty()) Refuse(BackendCode::InvalidTicket, "Not logged in to playfab");
+
+  const auto sender = login ? request.operation + request.arguments.dump() : player;
+  auto known = ledger.database.Prepare("SELECT answer FROM answers WHERE sender = ? AND number = ?");
+  if (known.Bind(sender, request.number).Step()) return Json::parse(known.Text(0));
+
+  const auto before = One(kChanges);
+  const auto operation = login ? nullptr : FindOperation(request.operation);
+  if (!login && !operation) Refuse(BackendCode::InvalidParams, "There is no operation " + request.operation);
+  Account account(ledger, player);
+  Json result = login ? login(ledger, request.arguments) : operation(account, request.arguments);
+  if (One(kChanges) != before) Remember(sender, request.number, result);
+  all.Commit();
+  return result;
+}
+
+BackendReply Desk::Reply(const BackendRequest& request, engine::Utc now) {
+  std::lock_guard lock(working);
+  BackendError error;
+  try {
+    return {.result = Work(request, now), .error = {}};
+  } catch (const BackendError& refused) {
+    error = refused;
+  } catch (const Json::exception& wrong) {
+    error = {BackendCode::InvalidParams, wrong.what()};
+  } catch (const std::exception& failed) {
+    return Failed(request.operation, failed);
+  }
+  // A script that refuses was still run: its caller gets an answer that says so.
+  if (request.operation != "ExecuteCloudScript" || error.code == BackendCode::InvalidTicket)
+    return {.result = {}, .error = error};
+  return {.result = {{"FunctionName", request.arguments.value("FunctionName", Json())},
+                     {"Logs", Json::array()},
+                     {"Error", {{"Error", Name(error.code)}, {"Message", error.message}, {"StackTrace", ""}}}},
+          .error = {}};
+}
+
+BackendReply Desk::Failed(const std::string& operation, const std::exception& error) {
+  std::string text = fmt::format("the back end could not answer {}: {}", operation, error.what());
+  if (const auto* trouble = dynamic_cast<const engine::DatabaseError*>(&error); trouble && trouble->IsDamage()) {
+    text += fmt::format("; it has forgotten its players, whose remains stand in {}.damaged", file.string());
+    database.reset();
+    engine::SetDatabaseAside(file);
+  }
+  engine::PostToMain([text = std::move(text)] { LogError("{}", text); });
+  return {.result = {}, .error = BackendError{BackendCode::ServiceUnavailable, error.what()}};
+}
+
+void Desk::Enqueue(const std::shared_ptr<Desk>& desk, std::function<void()> job) {
+  std::lock_guard lock(desk->queueing);
+  desk->queue.push_back(std::move(job));
+  if (std::exchange(desk->busy, true)) return;
+  engine::RunOnWorker([desk] {
+    while (auto next = desk->Next()) next();
+  });
+}
+std::function<void()> Desk::Next() {
+  std::lock_guard lock(queueing);
+  if (!(busy = !queue.empty())) return {};
+  auto next = std::move(queue.front());
+  queue.pop_front();
+  return next;
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include <atomic>
+#include <deque>
+#include <mutex>
+
+#include "services/backend/account.hpp"
+
+namespace services {
+// Answers requests, one after the other. While its file can't be reached the service is unavailable, as one far away
+// would be; a new account in its place would cost players theirs.
+class Desk {
+ public:
+  explicit Desk(const std::filesystem::path& folder);
+  BackendReply Reply(const BackendRequest& request, engine::Utc now);  // `now` is the system's own time
+  std::string PlayerOf(const std::string& ticket);
+  void Administer(engine::Utc now, const std::function<void(Ledger&)>& change);
+  std::chrono::milliseconds Ahead() const { return std::chrono::milliseconds(ahead); }  // as last heard
+  void MoveClock(engine::Utc now, std::chrono::milliseconds by);
+
+  static void Enqueue(const std::shared_ptr<Desk>& desk, std::function<void()> job);  // on a worker
+
+ private:
+  engine::Database& Database();
+  Ledger Open(engine::Utc now);
+  Json Work(const BackendRequest& request, engine::Utc now);
+  void Remember(const std::string& sender, const std::string& number, const Json& answer);
+  BackendReply Failed(const std::string& operation, const std::exception& error);
+  int64_t One(const char* question);
+  std::function<void()> Next();
+
+  const std::filesystem::path file;
+  const BackendData data;
+  std::unique_ptr<engine::Database> database;
+  std::atomic<int64_t> ahead = 0;
+  Random random;  // the game's own deals the cards
+
+  std::mutex working, queueing;
+  std::deque<std::function<void()>> queue;
+  bool busy = false;
+};
+}
