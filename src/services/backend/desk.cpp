@@ -106,10 +106,11 @@ Json Desk::Work(const BackendRequest& request, engine::Utc now) {
   if (known.Bind(sender, request.number).Step()) return Json::parse(known.Text(0));
 
   const auto before = One(kChanges);
-  const auto operation = login ? nullptr : FindOperation(request.operation);
-  if (!login && !operation) Refuse(BackendCode::InvalidParams, "There is no operation " + request.operation);
+  const auto operation = Operations().find(request.operation);
+  if (!login && operation == Operations().end())
+    Refuse(BackendCode::InvalidParams, "There is no operation " + request.operation);
   Account account(ledger, player);
-  Json result = login ? login(ledger, request.arguments) : operation(account, request.arguments);
+  Json result = login ? login(ledger, request.arguments) : operation->second(account, request.arguments);
   if (One(kChanges) != before) Remember(sender, request.number, result);
   all.Commit();
   return result;

@@ -2,23 +2,14 @@
 
 // What the client asks of a player's data and possessions.
 namespace services {
-using Functions = std::map<std::string, BackendFunction>;
-static Functions& Scripts() {
-  static auto& scripts = *new Functions;
+BackendFunctions& Scripts() {
+  static auto& scripts = *new BackendFunctions;
   return scripts;
 }
-static Functions& Operations() {
-  static auto& operations = *new Functions;
+BackendFunctions& Operations() {
+  static auto& operations = *new BackendFunctions;
   return operations;
 }
-static BackendFunction Find(const Functions& functions, const std::string& name) {
-  const auto found = functions.find(name);
-  return found == functions.end() ? nullptr : found->second;
-}
-bool RegisterScript(const char* name, BackendFunction script) { return Scripts().emplace(name, script).second; }
-BackendFunction FindScript(const std::string& name) { return Find(Scripts(), name); }
-bool RegisterOperation(const char* name, BackendFunction run) { return Operations().emplace(name, run).second; }
-BackendFunction FindOperation(const std::string& name) { return Find(Operations(), name); }
 
 int64_t Number(const Json& arguments, const char* name, int64_t least, int64_t most) {
   const auto found = arguments.find(name);
@@ -35,11 +26,11 @@ std::string Text(const Json& arguments, const char* name) {
 
 OPERATION(ExecuteCloudScript) {
   const auto name = Text(arguments, "FunctionName");
-  const auto script = FindScript(name);
-  if (!script) Refuse(BackendCode::InvalidParams, "There is no script " + name);
+  const auto script = Scripts().find(name);
+  if (script == Scripts().end()) Refuse(BackendCode::InvalidParams, "There is no script " + name);
   const Json given = arguments.value("FunctionParameter", Json());
   return {{"FunctionName", name},
-          {"FunctionResult", script(player, given.is_null() ? Json::object() : given)},
+          {"FunctionResult", script->second(player, given.is_null() ? Json::object() : given)},
           {"Logs", Json::array()}};
 }
 

@@ -5,12 +5,9 @@ namespace services {
 // Server-side logic of a feature: SCRIPT(onLogLevelUp) { player.Change("CN", 50); return {{"ok", true}}; }
 // Runs in one transaction; Refuse() undoes all of it and reaches the client as a script error.
 using BackendFunction = Json (*)(Account& player, const Json& arguments);
-bool RegisterScript(const char* name, BackendFunction script);
-BackendFunction FindScript(const std::string& name);  // null for none
-
-// What a client may ask for, besides logins and scripts.
-bool RegisterOperation(const char* name, BackendFunction operation);
-BackendFunction FindOperation(const std::string& name);
+using BackendFunctions = std::map<std::string, BackendFunction>;
+BackendFunctions& Scripts();
+BackendFunctions& Operations();  // what a client may ask for, besides logins and scripts
 
 // A number from outside within its limits; refused when it is missing or beyond them.
 int64_t Number(const Json& arguments, const char* name, int64_t least, int64_t most);
@@ -25,7 +22,7 @@ inline constexpr auto kContentAddress = "ContentAddress";  // an argument that o
 
 #define BACKEND_ENTRY(kind, name)                                                                  \
   static services::Json kind##_##name(services::Account& player, const services::Json& arguments); \
-  static const bool is##kind##_##name = services::Register##kind(#name, kind##_##name);            \
+  static const bool is##kind##_##name = services::kind##s().emplace(#name, kind##_##name).second;  \
   static services::Json kind##_##name([[maybe_unused]] services::Account& player,                  \
                                       [[maybe_unused]] const services::Json& arguments)
 #define SCRIPT(name) BACKEND_ENTRY(Script, name)
