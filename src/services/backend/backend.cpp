@@ -60,8 +60,8 @@ static BackendReply Failure(BackendCode code, const char* why) {
 }
 
 void Backend::Send(const BackendRequest& request, const std::shared_ptr<Answer>& answer) {
-  const bool script = request.operation == "ExecuteCloudScript";
-  const auto call = script ? request.arguments.value("FunctionName", "") : request.operation;
+  const auto& script = Member(request.arguments, "FunctionName");
+  const auto call = script.is_string() ? script.get<std::string>() : request.operation;
   called.Raise(call);
   const auto fault = FaultOf(call);
   if (fault == BackendFault::Unreachable)
