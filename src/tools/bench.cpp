@@ -2,11 +2,15 @@
 
 #include "tools/command.hpp"
 
-COMMAND(bench, "bench engine | rules | save | relay | start | screen [software | opengl] | table [software | opengl]",
-        "prints how long the work takes, a figure a line") {
+COMMAND(
+    bench,
+    "bench backend | engine | rules | save | relay | start | screen [software | opengl] | table [software | opengl]",
+    "prints how long the work takes, a figure a line") {
   const std::string what = arguments.Count() > 0 ? arguments[0] : "";
   const std::string driver = arguments.Count() > 1 ? arguments[1] : "software";
-  if (what == "engine")
+  if (what == "backend")
+    tools::BenchBackend();
+  else if (what == "engine")
     tools::BenchEngine();
   else if (what == "rules")
     tools::BenchRules();

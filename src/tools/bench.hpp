@@ -21,6 +21,7 @@ double Median(int runs, F run) {
 }
 inline void Print(const char* what, double milliseconds) { fmt::print("{:60} {:9.3f} ms\n", what, milliseconds); }
 
+void BenchBackend();
 void BenchEngine();
 void BenchRelay();
 void BenchRules();
