@@ -35,12 +35,13 @@ struct ViewFiles {
   ViewFiles() {
     const auto folder = AssetPath("views");
     if (!std::filesystem::exists(folder)) return;
+    const auto here = std::filesystem::current_path();
     for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
       if (entry.path().extension() != ".view") continue;
-      const auto [known, fresh] = files.emplace(entry.path().stem(), std::filesystem::proximate(entry.path()));
+      const std::string file = entry.path().lexically_proximate(here);
+      const auto [known, fresh] = files.emplace(entry.path().stem(), file);
       if (fresh) continue;
-      doubled.push_back(
-          fmt::format("{}:1: {} has the same name", known->second, std::filesystem::proximate(entry.path()).string()));
+      doubled.push_back(fmt::format("{}:1: {} has the same name", known->second, file));
       LogError("{}", doubled.back());
     }
     for (auto& [name, file] : files) names.push_back(name);

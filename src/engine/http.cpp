@@ -1,6 +1,7 @@
 #include "engine/http.hpp"
 
 #include <curl/curl.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <atomic>
@@ -13,6 +14,48 @@ bool IgnoreCase::operator()(const std::string& a, const std::string& b) const {
   const auto low = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
   return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
                                       [&](char x, char y) { return low(x) < low(y); });
+}
+
+// With curl come 25 other libraries. No picture waits for them: the thread that talks to servers loads them.
+struct Curl {
+  void* library = dlopen("libcurl.so.4", RTLD_NOW);
+  template <class F>
+  void Find(F& function, const char* name) {
+    if (!library) throw std::runtime_error(dlerror());
+    function = reinterpret_cast<F>(dlsym(library, name));
+    if (!function) throw std::runtime_error(dlerror());
+  }
+#define EACH_CALL(X)     \
+  X(global_init)         \
+  X(slist_append)        \
+  X(slist_free_all)      \
+  X(easy_init)           \
+  X(easy_cleanup)        \
+  X(easy_setopt)         \
+  X(easy_getinfo)        \
+  X(easy_strerror)       \
+  X(multi_init)          \
+  X(multi_cleanup)       \
+  X(multi_add_handle)    \
+  X(multi_remove_handle) \
+  X(multi_perform)       \
+  X(multi_info_read)     \
+  X(multi_poll)          \
+  X(multi_wakeup)
+#define DECLARE(name) decltype(&curl_##name) name = nullptr;
+#define FIND(name) Find(name, "curl_" #name);
+  EACH_CALL(DECLARE)
+  Curl() {
+    EACH_CALL(FIND)
+    global_init(CURL_GLOBAL_DEFAULT);
+  }
+#undef EACH_CALL
+#undef DECLARE
+#undef FIND
+};
+static const Curl& TheCurl() {
+  static const Curl curl;
+  return curl;
 }
 
 static size_t TakeBody(char* data, size_t size, size_t count, void* body) {
@@ -38,18 +81,23 @@ struct Transfer {
   HttpRequest request;
   HttpResponse response;
   Completion<HttpResponse> answer;
-  std::unique_ptr<CURL, void (*)(CURL*)> curl{nullptr, curl_easy_cleanup};
-  std::unique_ptr<curl_slist, void (*)(curl_slist*)> lines{nullptr, curl_slist_free_all};
+  struct Free {
+    void operator()(CURL* handle) const { TheCurl().easy_cleanup(handle); }
+    void operator()(curl_slist* list) const { TheCurl().slist_free_all(list); }
+  };
+  std::unique_ptr<CURL, Free> curl;
+  std::unique_ptr<curl_slist, Free> lines;
   void Prepare();
   void Finish(CURLcode code);
 };
 
 void Transfer::Prepare() {
-  curl.reset(curl_easy_init());
+  curl.reset(TheCurl().easy_init());
   for (auto& [name, value] : request.headers)
-    lines.reset(curl_slist_append(lines.release(), (name + ": " + value).c_str()));
-  lines.reset(curl_slist_append(lines.release(), "Expect:"));  // else a large body waits for a word from the server
-  const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
+    lines.reset(TheCurl().slist_append(lines.release(), (name + ": " + value).c_str()));
+  lines.reset(
+      TheCurl().slist_append(lines.release(), "Expect:"));  // else a large body waits for a word from the server
+  const auto set = [&](CURLoption option, auto value) { TheCurl().easy_setopt(curl.get(), option, value); };
   set(CURLOPT_URL, request.url.c_str());
   set(CURLOPT_HTTPHEADER, lines.get());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -74,14 +122,14 @@ void Transfer::Prepare() {
 }
 void Transfer::Finish(CURLcode code) {
   long status = 0;
-  curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
+  TheCurl().easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
   if (code == CURLE_OK) {
     response.status = int(status);
     if (status >= 400) response.outcome = HttpOutcome::ProtocolError;
     return;
   }
   const bool damaged = code == CURLE_WRITE_ERROR || code == CURLE_BAD_CONTENT_ENCODING || code == CURLE_PARTIAL_FILE;
-  response = {.error = curl_easy_strerror(code),
+  response = {.error = TheCurl().easy_strerror(code),
               .outcome = damaged ? HttpOutcome::DataProcessingError : HttpOutcome::ConnectionError};
 }
 
@@ -89,39 +137,47 @@ void Transfer::Finish(CURLcode code) {
 class Network {
  public:
   ~Network() {
-    closing = true;
-    curl_multi_wakeup(multi);
+    {
+      std::lock_guard lock(mutex);
+      closing = true;
+      Wake();
+    }
     thread.join();
-    curl_multi_cleanup(multi);
+    TheCurl().multi_cleanup(multi);
   }
   void Send(std::unique_ptr<Transfer> transfer) {
     std::lock_guard lock(mutex);
     queue.push_back(std::move(transfer));
-    curl_multi_wakeup(multi);
+    Wake();
   }
 
  private:
   void Serve() {
+    {
+      auto* made = TheCurl().multi_init();
+      std::lock_guard lock(mutex);
+      multi = made;
+    }
     while (!closing) {
       Begin();
       int running = 0;
-      curl_multi_perform(multi, &running);
-      for (int left = 0; auto* message = curl_multi_info_read(multi, &left);)
+      TheCurl().multi_perform(multi, &running);
+      for (int left = 0; auto* message = TheCurl().multi_info_read(multi, &left);)
         if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
-      curl_multi_poll(multi, nullptr, 0, 10000, nullptr);
+      TheCurl().multi_poll(multi, nullptr, 0, 10000, nullptr);
     }
-    for (auto& transfer : active) curl_multi_remove_handle(multi, transfer->curl.get());
+    for (auto& transfer : active) TheCurl().multi_remove_handle(multi, transfer->curl.get());
   }
   void Begin() {
     std::lock_guard lock(mutex);
     for (auto& transfer : std::exchange(queue, {})) {
       transfer->Prepare();
-      curl_multi_add_handle(multi, transfer->curl.get());
+      TheCurl().multi_add_handle(multi, transfer->curl.get());
       active.push_back(std::move(transfer));
     }
   }
   void End(CURL* handle, CURLcode code) {
-    curl_multi_remove_handle(multi, handle);
+    TheCurl().multi_remove_handle(multi, handle);
     const auto at = std::find_if(active.begin(), active.end(), [&](auto& t) { return t->curl.get() == handle; });
     std::shared_ptr<Transfer> done = std::move(*at);
     active.erase(at);
@@ -130,9 +186,12 @@ class Network {
     PostToMain([done = std::move(done)] { done->answer.Set(std::move(done->response)); });
   }
 
-  const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
-  CURLM* multi = curl_multi_init();
+  void Wake() {
+    if (multi) TheCurl().multi_wakeup(multi);
+  }
+
   std::mutex mutex;
+  CURLM* multi = nullptr;  // made by the thread
   std::vector<std::unique_ptr<Transfer>> queue, active;
   std::atomic<bool> closing = false;
   std::thread thread{[this] { Serve(); }};

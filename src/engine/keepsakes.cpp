@@ -42,10 +42,12 @@ uint64_t ThisVersion() {
   return version.sum;
 }
 
-// Other versions' drawings go, and the oldest of too many.
+// Drawings of versions that nobody has started for a day go, and the oldest of too many.
 void Tidy(const fs::path& folder, const fs::path& own) {
+  const auto now = fs::file_time_type::clock::now();
+  fs::last_write_time(own, now);
   for (auto& entry : fs::directory_iterator(folder))
-    if (entry.path() != own) fs::remove_all(entry.path());
+    if (entry.last_write_time() < now - std::chrono::hours(24)) fs::remove_all(entry.path());
   std::vector<std::pair<fs::file_time_type, fs::path>> files;
   size_t bytes = 0;
   for (auto& entry : fs::directory_iterator(own)) {

@@ -1,7 +1,6 @@
 #include "engine/sound.hpp"
 
 #include <SDL.h>
-#include <SDL_mixer.h>
 #include <fcntl.h>
 #include <unistd.h>
 
@@ -10,7 +9,7 @@
 
 namespace engine {
 constexpr int soundRate = 32000;  // that of our clips
-constexpr int musicChannel = 0;
+constexpr int musicVoice = 0;
 
 // The system's sound library tells the terminal what it doesn't find; the log hears of it anyway.
 class SilentTerminal {
@@ -25,53 +24,79 @@ class SilentTerminal {
   int kept;
 };
 
+using Samples = std::vector<Sint16>;
+
+// One clip that sounds. Its place tells who it is.
+struct Voice {
+  const Samples* clip = nullptr;
+  size_t at = 0;
+  float volume = 1;
+  bool again = false;
+};
+
 struct Speakers {
   float volume = 1;
-  bool open = false;
-  struct Chunk {
-    std::vector<Uint8> samples;
-    Mix_Chunk chunk{};
-  };
-  std::map<std::pair<std::string, int>, Chunk, std::less<>> chunks;
+  SDL_AudioDeviceID device = 0;  // 0: silent
+  std::array<Voice, 32> voices;  // the device's thread reads them: lock it
+  std::map<std::pair<std::string, int>, Samples, std::less<>> clips;
 
   Speakers() {
-    {
-      const SilentTerminal silent;
-      open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(soundRate, AUDIO_S16SYS, 1, 1024) == 0;
-    }
-    if (open)
-      Mix_AllocateChannels(32), Mix_ReserveChannels(1);
-    else
-      LogInfo("no sound: {}", SDL_GetError());
+    const SilentTerminal silent;
+    const SDL_AudioSpec wanted{
+        .freq = soundRate, .format = AUDIO_S16SYS, .channels = 1, .samples = 1024, .callback = Fill, .userdata = this};
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (!device) LogInfo("no sound: {}", SDL_GetError());
+    SDL_PauseAudioDevice(device, 0);
   }
-  ~Speakers() {
-    if (open) Mix_CloseAudio();
+  ~Speakers() { SDL_CloseAudioDevice(device); }
+
+  static void Fill(void* self, Uint8* stream, int bytes) {
+    static_cast<Speakers*>(self)->Mix({reinterpret_cast<Sint16*>(stream), size_t(bytes) / 2});
+  }
+  void Mix(std::span<Sint16> out) {
+    std::array<float, 1024> sum;
+    for (size_t from = 0; from < out.size(); from += sum.size()) {
+      const size_t count = std::min(sum.size(), out.size() - from);
+      sum.fill(0);
+      for (auto& voice : voices)
+        for (size_t i = 0; i < count && voice.clip; ++i) {
+          sum[i] += (*voice.clip)[voice.at] * voice.volume;
+          if (++voice.at < voice.clip->size()) continue;
+          voice.at = 0;
+          if (!voice.again) voice.clip = nullptr;
+        }
+      for (size_t i = 0; i < count; ++i) out[from + i] = Sint16(std::clamp(sum[i] * volume, -32768.f, 32767.f));
+    }
+  }
+  template <class F>
+  void Change(F change) {
+    SDL_LockAudioDevice(device);
+    change();
+    SDL_UnlockAudioDevice(device);
   }
 
   // Read once and stretched once for each pitch, in steps that nobody hears.
-  Chunk* Find(std::string_view clip, float pitch) {
+  const Samples* Find(std::string_view clip, float pitch) {
     const int step = static_cast<int>(std::lround(std::clamp(pitch, .25f, 4.f) * 50));
-    const auto [at, fresh] = chunks.try_emplace({std::string(clip), step});
-    Chunk& found = at->second;
+    const auto [at, fresh] = clips.try_emplace({std::string(clip), step});
+    Samples& found = at->second;
     if (fresh) {
       SDL_AudioSpec spec{};
       Uint8* bytes = nullptr;
       Uint32 length = 0;
       if (SDL_LoadWAV(AssetPath(fmt::format("sounds/{}.wav", clip)).c_str(), &spec, &bytes, &length)) {
-        Stretch(found.samples, std::span(reinterpret_cast<const Sint16*>(bytes), length / 2), step / 50.0);
+        Stretch(found, std::span(reinterpret_cast<const Sint16*>(bytes), length / 2), step / 50.0);
         SDL_FreeWAV(bytes);
       }
-      found.chunk = {0, found.samples.data(), static_cast<Uint32>(found.samples.size()), MIX_MAX_VOLUME};
     }
-    return found.samples.empty() ? nullptr : &found;
+    return found.empty() ? nullptr : &found;
   }
-  static void Stretch(std::vector<Uint8>& to, std::span<const Sint16> from, double pitch) {
-    to.resize(static_cast<size_t>(double(from.size()) / pitch) * 2);
-    auto* out = reinterpret_cast<Sint16*>(to.data());
-    for (size_t i = 0; i < to.size() / 2; ++i) {
+  static void Stretch(Samples& to, std::span<const Sint16> from, double pitch) {
+    to.resize(static_cast<size_t>(double(from.size()) / pitch));
+    for (size_t i = 0; i < to.size(); ++i) {
       const double at = double(i) * pitch;
       const size_t low = std::min(size_t(at), from.size() - 1), high = std::min(low + 1, from.size() - 1);
-      out[i] = Sint16(from[low] + (from[high] - from[low]) * (at - double(low)));
+      to[i] = Sint16(from[low] + (from[high] - from[low]) * (at - double(low)));
     }
   }
 };
@@ -79,43 +104,58 @@ static Speakers& TheSpeakers() {
   static Speakers speakers;
   return speakers;
 }
-static int Loudness(float volume) { return int(std::lround(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME)); }
+static float Loudness(float volume) { return std::clamp(volume, 0.f, 1.f); }
 
 float Sound::Volume() { return TheSpeakers().volume; }
 void Sound::SetVolume(float volume) {
   auto& speakers = TheSpeakers();
-  speakers.volume = std::clamp(volume, 0.f, 1.f);
-  if (speakers.open) Mix_MasterVolume(Loudness(speakers.volume));
+  speakers.Change([&] { speakers.volume = Loudness(volume); });
+}
+int Sound::Playing() {
+  int count = 0;
+  auto& speakers = TheSpeakers();
+  speakers.Change([&] {
+    count = int(std::count_if(speakers.voices.begin(), speakers.voices.end(), [](auto& v) { return v.clip; }));
+  });
+  return count;
 }
 
 double Sound::Length(std::string_view clip) {
   const auto* found = TheSpeakers().Find(clip, 1);
-  return found ? double(found->samples.size()) / 2 / soundRate : 0;
+  return found ? double(found->size()) / soundRate : 0;
 }
 
-// The channel it plays on, below 0 for none.
-static int PlayOn(int channel, std::string_view clip, float volume, float pitch, int loops) {
+// The voice it has got, below 0 for none.
+static int PlayOn(int voice, std::string_view clip, float volume, float pitch, bool again) {
   auto& speakers = TheSpeakers();
-  auto* found = speakers.Find(clip, pitch);
-  if (!found || !speakers.open) return -1;
-  const int played = Mix_PlayChannel(channel, &found->chunk, loops);
-  if (played >= 0) Mix_Volume(played, Loudness(volume));
-  return played;
+  const Samples* found = speakers.Find(clip, pitch);
+  if (!found || !speakers.device) return -1;
+  speakers.Change([&] {
+    auto& voices = speakers.voices;
+    for (int i = musicVoice + 1; voice < 0 && i < int(voices.size()); ++i)
+      if (!voices[size_t(i)].clip) voice = i;
+    if (voice >= 0) voices[size_t(voice)] = {found, 0, Loudness(volume), again};
+  });
+  return voice;
 }
-void Sound::Play(std::string_view clip, float volume, float pitch) { PlayOn(-1, clip, volume, pitch, 0); }
-void Sound::PlayMusic(std::string_view clip, float volume) { PlayOn(musicChannel, clip, volume, 1, -1); }
-void Sound::SetMusicVolume(float volume) {
-  if (TheSpeakers().open) Mix_Volume(musicChannel, Loudness(volume));
+template <class F>
+static void ChangeVoice(int voice, F change) {
+  auto& speakers = TheSpeakers();
+  if (voice >= 0) speakers.Change([&] { change(speakers.voices[size_t(voice)]); });
 }
-void Sound::StopMusic() {
-  if (TheSpeakers().open) Mix_HaltChannel(musicChannel);
+static void Stop(int voice) {
+  ChangeVoice(voice, [](Voice& v) { v = {}; });
+}
+static void SetVoiceVolume(int voice, float volume) {
+  ChangeVoice(voice, [&](Voice& v) { v.volume = Loudness(volume); });
 }
 
-LoopedSound::LoopedSound(std::string_view clip, float volume) : channel(PlayOn(-1, clip, volume, 1, -1)) {}
-LoopedSound::~LoopedSound() {
-  if (channel >= 0 && TheSpeakers().open) Mix_HaltChannel(channel);
-}
-void LoopedSound::SetVolume(float volume) {
-  if (channel >= 0) Mix_Volume(channel, Loudness(volume));
-}
+void Sound::Play(std::string_view clip, float volume, float pitch) { PlayOn(-1, clip, volume, pitch, false); }
+void Sound::PlayMusic(std::string_view clip, float volume) { PlayOn(musicVoice, clip, volume, 1, true); }
+void Sound::SetMusicVolume(float volume) { SetVoiceVolume(musicVoice, volume); }
+void Sound::StopMusic() { Stop(musicVoice); }
+
+LoopedSound::LoopedSound(std::string_view clip, float volume) : voice(PlayOn(-1, clip, volume, 1, true)) {}
+LoopedSound::~LoopedSound() { Stop(voice); }
+void LoopedSound::SetVolume(float volume) { SetVoiceVolume(voice, volume); }
 }

@@ -10,6 +10,7 @@ class Sound {
  public:
   static float Volume();  // of everything, 0 to 1
   static void SetVolume(float volume);
+  static int Playing();  // how many clips sound right now
 
   // Seconds that the clip lasts at its own pitch; 0 when there is none of that name.
   static double Length(std::string_view clip);
@@ -30,6 +31,6 @@ class LoopedSound {
   void SetVolume(float volume);
 
  private:
-  int channel;  // below 0: silent
+  int voice;  // below 0: silent
 };
 }

@@ -41,8 +41,9 @@ TEST_F(Keepsakes, ADrawingIsMadeOnceAndAgainWhenItsFileIsDamaged) {
   EXPECT_EQ(drawn, 5);
 }
 
-TEST_F(Keepsakes, OtherVersionsDrawingsGo) {
+TEST_F(Keepsakes, OlderVersionsDrawingsGo) {
   fs::create_directories(folder.path / "older");
+  fs::last_write_time(folder.path / "older", fs::file_time_type::clock::now() - std::chrono::hours(30));
   KeepDrawings(folder.path);
   RunInRealTime([&] { return !fs::exists(folder.path / "older"); });
 }

@@ -1,6 +1,5 @@
 #include "engine/sound.hpp"
 
-#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 namespace engine {
@@ -9,17 +8,17 @@ TEST(Sounds, LoopUntilTheirOwnerEnds) {
   EXPECT_GT(Sound::Length("win"), 1);
   EXPECT_EQ(Sound::Length("no such clip"), 0);
   Sound::Play("no such clip");
-  EXPECT_EQ(Mix_Playing(-1), 0);
+  EXPECT_EQ(Sound::Playing(), 0);
   {
     const LoopedSound rewinding("rewind"), another("rewind");
-    EXPECT_EQ(Mix_Playing(-1), 2);
+    EXPECT_EQ(Sound::Playing(), 2);
   }
-  EXPECT_EQ(Mix_Playing(-1), 0);
+  EXPECT_EQ(Sound::Playing(), 0);
   Sound::PlayMusic("win");
   Sound::PlayMusic("lose");  // takes the place of the first
-  EXPECT_EQ(Mix_Playing(-1), 1);
+  EXPECT_EQ(Sound::Playing(), 1);
   Sound::StopMusic();
-  EXPECT_EQ(Mix_Playing(-1), 0);
+  EXPECT_EQ(Sound::Playing(), 0);
 }
 
 TEST(Sounds, AreSilentWithoutADevice) {
