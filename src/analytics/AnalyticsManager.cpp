@@ -1,22 +1,25 @@
 #include "analytics/AnalyticsManager.hpp"
 
 #include "analytics/DynamicStatisticsTrackingManager.hpp"
+#include "analytics/trackers/AdRevenueTracker.hpp"
 #include "analytics/trackers/GameScoreDiffAnalytics.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/Singletons.hpp"
 #include "goals/ActiveChallenge.hpp"
 #include "progression/FacebookManager.hpp"
+#include "progression/PowerupManager.hpp"
 
 namespace cribbage {
-// FIXME: listens to power-ups and ads when they are built.
 engine::Task<> AnalyticsManager::Initialize() {
   ObserveGoals();
   RecordLaunchEvent();
   CoroutineHelper::Instance().StartRoutine(RecordLaunchConnection());
+  powerupUsed = PowerupManager::OnPowerupUsed.Subscribe(&PowerupManager_OnPowerupUsed);
   facebookLogin = FacebookManager::OnLoginCompleted.Subscribe(
       [](auto& user) { FacebookManager_OnLoginCompleted(user.id, user.email); });
   static GameScoreDiffAnalytics scoreDifferences;
+  AdRevenueTracker::StartTracking();
   DynamicStatisticsTrackingManager::Observe();
   return engine::Finished();
 }

@@ -34,6 +34,6 @@ class AnalyticsManager : public IInitializableService,
 
  private:
   void ObserveGoals();
-  Subscription facebookLogin;
+  Subscription powerupUsed, facebookLogin;
 };
 }

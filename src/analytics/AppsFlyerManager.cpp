@@ -40,8 +40,10 @@ std::string AppsFlyerManager::GetIdentifier() {
   Guarded("AppsFlyer's identifier", [&] { identifier = TheAppsFlyer().GetIdentifier(); });
   return identifier;
 }
-// FIXME: until the account tells when its first session was.
-int AppsFlyerManager::DaysSinceFirstSession() { return 0; }
+int AppsFlyerManager::DaysSinceFirstSession() {
+  const auto since = engine::TheClock().UtcNow() - PlayFabManager::FirstSessionDateTime();
+  return int(std::chrono::floor<std::chrono::days>(since).count());
+}
 
 void AppsFlyerManager::FirstFrame() {
   Owner().Add<AppsFlyerUserInviteManager>();

@@ -8,6 +8,7 @@
 #include "app/Notifications.hpp"
 #include "app/SessionManager.hpp"
 #include "app/records/CatalogItem.hpp"
+#include "backend/PlayFabDataStore.hpp"
 #include "cloud/sdk/UserProperties.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"
@@ -89,7 +90,61 @@ void DeltaDNAManager::RecordEvent(const std::string& eventName, const Json& even
   if (!_disabled) WhenInitialized([=] { TheDeltaDna().RecordEvent(eventName, eventParams); });
 }
 
-// FIXME: purchases are reported when the catalogue tells what is in them.
-void DeltaDNAManager::OnProductPurchased(const StorePurchase&) {}
-void DeltaDNAManager::OnCoinsPurchaseCompleted(const CatalogItem&) {}
+// Purchases.
+using Transaction = services::DeltaDnaTransaction;
+
+static services::DeltaDnaProduct BundleOf(const CatalogItem& item) {
+  services::DeltaDnaProduct product;
+  if (!item.Bundle) return product;
+  for (auto& [code, amount] : item.Bundle->BundledVirtualCurrencies)
+    product.virtualCurrencies.push_back({code, "VIRTUAL_CURRENCY", amount});
+  for (auto& id : item.Bundle->BundledItems) product.items.push_back({id, "ITEM", 1});
+  return product;
+}
+static std::string TransactionName(const std::string& name) { return name.substr(0, 72); }
+
+void DeltaDNAManager::OnProductPurchased(const StorePurchase& purchase) {
+  if (_disabled) return;
+  LogInfo("DeltaDNA:OnProductPurchased: {}", purchase.storeId);
+  Transaction transaction{.name = TransactionName("IAP - " + purchase.localizedTitle), .type = "PURCHASE"};
+  if (const auto* item = PlayFabDataStore::GetItemFromDefaultCatalog(purchase.storeId))
+    transaction.productsReceived = BundleOf(*item);
+  else
+    LogError("Could not fetch a StoreProduct for {}!", purchase.storeId);
+  transaction.productsSpent.realCurrency = TheDeltaDna().Convert(purchase.isoCurrencyCode, purchase.localizedPrice);
+  transaction.productId = purchase.storeId;
+  transaction.receipt = purchase.receipt;
+  transaction.signature = purchase.signature;
+  transaction.server = "GOOGLE";
+  transaction.parameters["firstPurchase"] = StatisticsManager::TotalDollarsSpent() == 0;
+  Record(std::move(transaction));
+}
+
+// The purchase itself is counted already.
+static bool IsFirstSpendSinceIAP(int64_t price) {
+  const auto* tracker = DynamicStatisticsTrackingManager::GetTracker(DynamicStatisticsTrackingManager::IAP, true);
+  if (!tracker || tracker->CoinsSpent == 0) return true;
+  const auto since = engine::TheClock().UtcNow() - tracker->LastPurchaseWithCoinsUTC;
+  return tracker->CoinsSpent == price && since < std::chrono::seconds(2);
+}
+void DeltaDNAManager::OnCoinsPurchaseCompleted(const CatalogItem& catalogItem) {
+  const auto price = catalogItem.VirtualCurrencyPrices.find("CN");
+  if (_disabled || price == catalogItem.VirtualCurrencyPrices.end()) return;
+  LogInfo("DeltaDNA:OnCoinsPurchaseCompleted\nproductId={}", catalogItem.ItemId);
+  Transaction transaction{.name = TransactionName("Coins - " + catalogItem.ItemId), .type = "PURCHASE"};
+  transaction.productsReceived = BundleOf(catalogItem);
+  transaction.productsSpent.virtualCurrencies = {{"CN", "VIRTUAL_CURRENCY", price->second}};
+  transaction.parameters["firstSpendSinceIAP"] = IsFirstSpendSinceIAP(price->second);
+  Record(std::move(transaction));
+}
+
+// FIXME: "store", "quickStore" and "offerDialog" when those screens exist.
+static const char* GetPurchaseLocation() { return "other"; }
+void DeltaDNAManager::Record(Transaction transaction) {
+  auto& parameters = transaction.parameters;
+  parameters["userLevel"] = LevelManager::level();
+  parameters["difficultyString"] = Name(LeagueManager::CurrentLeague());
+  parameters["purchaseLocation"] = GetPurchaseLocation();
+  WhenInitialized([transaction = std::move(transaction)] { TheDeltaDna().RecordTransaction(transaction); });
+}
 }

@@ -10,6 +10,7 @@
 namespace cribbage {
 using Manager = DynamicStatisticsTrackingManager;
 
+// After a change of account there is none yet.
 static Manager::Trackers& TrackersOfPlayer() {
   auto& trackers = PlayFabDataStore::dynamicStatistics();
   trackers.try_emplace(Manager::ALL_TIME);
@@ -36,7 +37,7 @@ const Manager::Trackers& Manager::ActiveTrackers() { return TrackersOfPlayer(); 
 
 static void CountPowerup(const std::string& name) {
   PowerupType type{};
-  const bool wasLast = TryParse(name, PowerupType::None, type) && false;
+  const bool wasLast = TryParse(name, PowerupType::None, type) && PowerupManager::GetBalance(type) == 0;
   ChangeAll([=](auto& tracker) { ++tracker.PowerUpsUsed, tracker.PowerUpsZeroBalanceCount += wasLast; });
 }
 static void CountCoins(const CatalogItem& item) {

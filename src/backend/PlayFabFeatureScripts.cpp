@@ -15,12 +15,12 @@ void GrantSinglePlayerEventResponse::Fields(Archive& a) { a("EventItem", EventIt
 void SinglePlayerEventsConfigResponse::Fields(Archive& a) { a("MinLevel", MinLevel); }
 
 using ScriptResult = ExecuteCloudScriptResult;
-using Reply = PlayFabFeatureScripts::Reply;
-static void RunScript(const std::string& name, Json parameters, Reply reply) {
+using ScriptReply = PlayFabFeatureScripts::Reply;
+static void RunScript(const std::string& name, Json parameters, ScriptReply reply) {
   PlayFabManager::ExecuteCloudScript({.FunctionName = name, .FunctionParameter = std::move(parameters)},
                                      std::move(reply));
 }
-static void RunTournamentScript(const std::string& name, Json parameters, Reply reply) {
+static void RunTournamentScript(const std::string& name, Json parameters, ScriptReply reply) {
   TournamentLogCommand::Instance().SendingRequest(name, parameters);
   RunScript(name, std::move(parameters), std::move(reply));
 }

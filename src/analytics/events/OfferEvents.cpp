@@ -1,13 +1,33 @@
 #include "analytics/events/OfferEvents.hpp"
 
+#include "backend/PlayFabManager.hpp"
+#include "progression/LevelManager.hpp"
+
 namespace cribbage {
 using enum EnumAnalyticType;
 
-// FIXME: these wait for the dates of offers.
-void OfferEvents::LogSpecialOfferPurchased(const ItemInstance&) {}
-void OfferEvents::LogOfferPurchased(std::string_view, const ItemInstance&) {}
-void OfferEvents::LogTournamentOfferPurchased(const ItemInstance&) {}
-
+static double MinutesUntil(engine::Utc time) {
+  return std::chrono::duration<double, std::ratio<60>>(time - engine::TheClock().UtcNow()).count();
+}
+void OfferEvents::LogSpecialOfferPurchased(const ItemInstance& offer) {
+  if (!offer.Expiration) return;
+  Send("SpecialOfferPurchased", {}, "Player Level", LevelManager::level(), "Player Challenges Completed",
+       PlayFabManager::CompletedChallenges().size(), "Timer", MinutesUntil(*offer.Expiration));
+}
+void OfferEvents::LogOfferPurchased(std::string_view location, const ItemInstance& offer) {
+  if (!offer.Expiration) return;
+  const auto minutes = float(MinutesUntil(*offer.Expiration));
+  Send("OfferPurchased", {}, "Result", offer.ItemId, "Location", location);
+  Send("OfferPurchased_PurchaseLocation", {}, "Location", location);
+  Send("OfferPurchased_TimeLeft", {}, "Timer", int(std::nearbyint(minutes)));  // halves go to the even number
+  CatalogItem item;
+  item.ItemId = offer.ItemId;
+  Send("OfferPurchased_TimesSeen", {}, "Times_Seen", PlayFabUserSettings::GetSpecialOfferViews(item));
+}
+void OfferEvents::LogTournamentOfferPurchased(const ItemInstance& offer) {
+  if (offer.PurchaseDate)
+    Send("tournamentOfferPurchased", {}, "purchaseTimeMinutes", -MinutesUntil(*offer.PurchaseDate));
+}
 void OfferEvents::LogRevampedOfferPurchased(std::string_view itemId, EnumMember offerType) {
   Send("OfferV2Purchased", {}, "Type", offerType, "Product", itemId);
 }

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "progression/LeagueManager.hpp"
+#include "progression/PerkManager.hpp"
 
 namespace cribbage {
 using enum EnumAnalyticType;
@@ -19,9 +20,12 @@ void ProgressionEvents::LogDifficultyUnlocked(LeagueType league) {
 void ProgressionEvents::MedalsEarned(int count, EnumMember source) {
   Send("Medals_Earned", {}, "medalsEarnedCount", count, "medalsEarnedSource", source);
 }
-// FIXME: these wait for perks.
-void ProgressionEvents::LogPerkSelected(const Perk&, const Perk&) {}
-void ProgressionEvents::LogPerkExpired(const ActivePerk&) {}
+void ProgressionEvents::LogPerkSelected(const Perk& chosen, const Perk& other) {
+  Send("PerkSelected", {}, "Selected", chosen.id, "Rejected", other.id);
+}
+void ProgressionEvents::LogPerkExpired(const ActivePerk& perk) {
+  if (const auto* known = perk.Perk()) Send("PerkExpired", {}, known->id, perk.coinsSpent, "Uses", perk.uses);
+}
 
 void ProgressionEvents::PS_DiffLevelUnlocked(const std::string& leagueName, int gamesPlayed, int minutesPlayed) {
   SendAndShow(progressionSystem, "DiffLevelUnlocked" + leagueName, {}, "GamesPlayed", gamesPlayed, "TimePlayed",

@@ -63,16 +63,23 @@ void StoreEvents::LogSpentEventTrack(std::string_view itemId) {
     if (itemId.find(part) != itemId.npos) return Send(event, {});
 }
 
-// FIXME: the real-money purchase before this one is named when the store sells for money.
+// The last purchase with money is named by the first one with coins after it.
+static std::string TakePreviousPurchase() {
+  const auto previous = PurchaseManager::HasLoggedPreviousPurchase() ? "" : PurchaseManager::PreviousPurchaseId();
+  PurchaseManager::SetHasLoggedPreviousPurchase(true);
+  return previous;
+}
 void StoreEvents::LogSpentCredits(int64_t quantity, const CatalogItem& item, std::string_view source,
                                   std::string_view trigger) {
   SafeInvoke([&] {
-    const auto price = item.VirtualCurrencyPrices.find("CN");
-    const int64_t coins = price == item.VirtualCurrencyPrices.end() ? 0 : price->second * quantity;
+    const auto coins = float(PurchaseManager::GetCoinCost(&item) * quantity);
     Json parameters = ParametersOf("fb_content_type", item.ItemId, "fb_description", item.DisplayName, "Location",
                                    source, "Trigger", trigger);
     if (AppController::IsPaidUser()) parameters["PaidContentType"] = item.ItemId;
-    LogEvent("fb_mobile_spent_credits", float(coins), parameters);
+    PlayFabManager::GetRealMoneyCatalogItem(TakePreviousPurchase(), [=](const CatalogItem* previous) mutable {
+      if (previous) parameters["PostPurchasedContentType"] = previous->ItemId;
+      SafeInvoke([&] { LogEvent("fb_mobile_spent_credits", coins, parameters); }, "LogSpentCredits");
+    });
   });
 }
 void StoreEvents::LogSpentCredits(const CatalogItem& item, std::string_view source, std::string_view trigger) {

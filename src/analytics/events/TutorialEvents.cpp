@@ -4,6 +4,7 @@
 #include "app/SessionManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "progression/LeagueManager.hpp"
 
 namespace cribbage {
 void TutorialEvents::SendInFirstRun(const Event& event) {
@@ -32,8 +33,18 @@ void TutorialEvents::Log_Tutorial_StartedNewGame(const GameConfiguration& config
                      {{"difficulty", configuration.DifficultyString()}, {"session", SessionManager::SessionCount()}});
 }
 
-// FIXME: waits for medals.
-void TutorialEvents::Log_CollectedMedal_DuringFirst3Days() {}
+void TutorialEvents::Log_CollectedMedal_DuringFirst3Days() {
+  SafeInvoke([] {
+    const auto& info = LeagueManager::Info();
+    const auto* current = info.current();
+    if (!current) throw std::runtime_error("no league");
+    int medals = info.medalCount;
+    for (auto& league : LeagueManager::AvailableLeagues())
+      if (league.difficulty <= current->difficulty) medals += league.medals();
+    const auto since = engine::TheClock().UtcNow() - PlayFabManager::FirstSessionDateTime();
+    if (medals <= 5 && since <= std::chrono::days(3)) LogEvent(fmt::format("d0_collectedMedal_{}", medals));
+  });
+}
 
 void TutorialEvents::Log_FTUE_HowToPlaySlideViewed(std::string_view typePopup, std::string_view slide) {
   Send(fmt::format("FTUE_HowToPlay_{}_Slide{}_Viewed", typePopup, slide), {});
