@@ -5,6 +5,7 @@
 #include "backend/PlayFabDataStore.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "store/PurchaseManager.hpp"
 #include "tests/analytics/analytics.hpp"
 
 namespace cribbage {
@@ -70,6 +71,20 @@ TEST_F(AnalyticsManagers, ReportPurchasesWithMoney) {
   EXPECT_EQ(Told("AppsFlyer").substr(0, 12), "af_subscribe");
 }
 
+TEST_F(AnalyticsManagers, NameAPurchaseWithMoneyAtTheNextOneWithCoinsOnly) {
+  CatalogItem pack, undo;
+  pack.ItemId = "coins.big", pack.VirtualCurrencyPrices = {{"RM", 499}};
+  undo.ItemId = "undo", undo.DisplayName = "Undo", undo.VirtualCurrencyPrices = {{"CN", 20}};
+  PlayFabDataStore::SetDefaultCatalog({pack, undo});
+  PlayFabDataStore::PurchasedItems() = {"coins.small", "coins.big"};
+  PurchaseManager::SetHasLoggedPreviousPurchase(false);
+  AnalyticsManager::LogSpentCredits(2, undo, "store", "button");
+  EXPECT_EQ(Told("game"), R"(fb_mobile_spent_credits(40){"fb_content_type":"undo","fb_description":"Undo","Location":)"
+                          R"("store","Trigger":"button","PostPurchasedContentType":"coins.big"})");
+  AnalyticsManager::LogSpentCredits(undo, "store", "button");
+  EXPECT_EQ(Told("game").find("PostPurchased"), std::string::npos);
+}
+
 TEST_F(AnalyticsManagers, ReportWhatAdsBringIn) {
   AdRevenueTracker::StartTracking();
   const auto told = [this](double revenue, const char* format) {
@@ -111,6 +126,18 @@ TEST_F(AnalyticsManagers, CountWhatTheWheelGives) {
     Wheel::SetRewardTypeCounts(reward);
   const std::map<std::string, int> expected{{"Coins", 120}, {"GoldenHand", 2}, {"PointDoubler", 1}, {"Undo", 0}};
   EXPECT_EQ(Wheel::RewardByTypeCounts(), expected);
+}
+
+TEST(FirebaseManagerStart, ACheckThatThrowsHasFailed) {
+  base::TemporaryFolder folder;
+  engine::SetDataFolder(folder.path);
+  services::LocalAnalytics::faults["Firebase"] = {.throwsEvery = 1};
+  FirebaseManager::Instance().LogEvent("held");
+  RunFor(.1);
+  services::LocalAnalytics::faults.clear();
+  FirebaseManager::Instance().LogEvent("late");
+  RunFor(.1);
+  EXPECT_TRUE(services::EventJournal::Read(folder.path).empty());
 }
 
 // The service knows a new player's segment at the third question.

@@ -51,6 +51,19 @@ TEST_F(Analytics, ParametersComeInEachServicesForm) {
   EXPECT_EQ(Told("Firebase"), R"-(used_powerup{"real":2.5,"yes":"True","none":"(null)"})-");
 }
 
+TEST_F(Analytics, OnlyTheNetworkAndTheMakerLearnWhoLogsIn) {
+  const auto login = [] { AnalyticsManager::FacebookManager_OnLoginCompleted("id7", "ann@example.com"); };
+  login();
+  EXPECT_EQ(Told("Facebook"), R"(Login{"provider":"facebook","identifier":"id7","email":"ann@example.com"})");
+  std::string logged;
+  const auto before = Log::SetListener([&](LogKind, const std::string& line) { logged += line; });
+  login();
+  Log::SetListener(before);
+  EXPECT_NE(logged.find("Login"), logged.npos);
+  EXPECT_EQ(logged.find("ann@"), logged.npos);
+  EXPECT_EQ(Told("game"), R"(Login{"provider":"facebook","identifier":"***","email":"***"})");
+}
+
 TEST_F(Analytics, AServiceThatFailsCostsTheOthersNothing) {
   services::LocalAnalytics::faults["Facebook"] = {.throwsEvery = 1};
   services::LocalAnalytics::faults["AppsFlyer"] = {.throwsEvery = 1};

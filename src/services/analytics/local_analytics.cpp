@@ -36,9 +36,12 @@ class LocalService {
   explicit LocalService(std::string name) : name(std::move(name)) {}
   bool IsReady() const { return engine::TheClock().Real() >= started + OwnFaults().readyAfter; }
   void Begin() { started = engine::TheClock().Real(); }
-  void Record(const std::string& event, std::optional<float> value, Json parameters) {
+  void MayBreakDown() {
     if (const int every = OwnFaults().throwsEvery; every && ++calls % every == 0)
       throw std::runtime_error(name + " broke down");
+  }
+  void Record(const std::string& event, std::optional<float> value, Json parameters) {
+    MayBreakDown();
     TheEventJournal().Add(name, event, value, std::move(parameters));
   }
 
@@ -188,6 +191,7 @@ class LocalFirebase final : public Firebase {
  private:
   static engine::Task<FirebaseStatus> Check(LocalFirebase* self) {
     co_await engine::Until([self] { return self->service.IsReady(); });
+    self->service.MayBreakDown();
     co_return FirebaseStatus::Available;
   }
   LocalService service{"Firebase"};
