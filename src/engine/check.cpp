@@ -179,14 +179,22 @@ std::vector<std::string> CheckedViews(const std::string& only) {
   return names;
 }
 
+static bool Has(const Blueprint& b, const std::set<std::string>& types) {
+  return std::any_of(b.components.begin(), b.components.end(), [&](auto& type) { return types.contains(type.name); });
+}
+// A piece of a screen draws on the canvas that it will stand in.
+static bool NeedsCanvas(const Blueprint& b) {
+  return !Has(b, {"Canvas"}) &&
+         (Has(b, {"Label", "Panel", "Picture"}) || std::any_of(b.children.begin(), b.children.end(), NeedsCanvas));
+}
+
 // Inside another canvas a layer means nothing, unless it overrides: it would lie below what it should cover.
 static void CheckCanvases(const Blueprint& b, const std::string& around) {
   const auto given = [&](std::string_view name) -> const Blueprint::Value* {
     const auto value = std::find_if(b.values.rbegin(), b.values.rend(), [&](auto& v) { return v.name == name; });
     return value == b.values.rend() ? nullptr : &*value;
   };
-  const bool isCanvas =
-      std::any_of(b.components.begin(), b.components.end(), [](auto& type) { return type.name == "Canvas"; });
+  const bool isCanvas = Has(b, {"Canvas"});
   const auto *overrides = given("overrides"), *layer = given("layer");
   if (isCanvas && !around.empty() && layer && layer->text != around && !(overrides && overrides->text == "yes"))
     Report(b.where, b.name, "its layer has no effect inside another canvas: add overrides=yes");
@@ -199,7 +207,7 @@ static std::string CheckView(const std::string& name) {
   Findings findings;
   const Blueprint& blueprint = Load(name);
   Builder().Run(blueprint);
-  CheckCanvases(blueprint, {});
+  CheckCanvases(blueprint, !blueprint.scene && NeedsCanvas(blueprint) ? "somebody else's" : "");
   if (findings.all.empty() && !blueprint.scene) {  // a scene starts the game
     PlayToEnd(blueprint);
     return fmt::format("{}\n", fmt::join(findings.all, "\n")) + CheckAnswers(name);
