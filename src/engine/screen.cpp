@@ -173,4 +173,9 @@ bool Interactable(const Object& object) {
     }
   return true;
 }
+bool IsClosing(const Object& object) {
+  for (const Object* o = &object; o; o = o->Parent())
+    if (auto* group = o->Get<Group>(); group && group->closing) return true;
+  return false;
+}
 }

@@ -57,7 +57,9 @@ class Group : public Component {
   bool interactable = true;  // no: buttons are grey and answer nothing
   bool blocks = true;        // no: the pointer passes through
   bool apart = false;        // groups further up don't count
+  bool closing = false;      // answers nothing any more, but keeps its looks
   FIELDS(Component, interactable, blocks, apart)
 };
 bool Interactable(const Object& object);
+bool IsClosing(const Object& object);
 }

@@ -66,7 +66,7 @@ bool Button::Pointer(const PointerEvent& event) {
 }
 void Button::Arrange(Vec) {
   if (text != shown) SetText(text);
-  const bool grey = !Answers();
+  const bool grey = IsGrey();
   if (std::exchange(greyed, grey) != grey) Owner().alpha = grey ? clear * .5f : clear;
 }
 

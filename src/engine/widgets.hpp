@@ -69,7 +69,8 @@ class Tap : public Component, public BackTaker {
   bool back = false;  // the back key taps it
   FIELDS(Component, interactable, back)
   void Click();  // as a finger would: nothing happens while it isn't interactable
-  bool Answers() const { return interactable && Interactable(Owner()); }
+  bool Answers() const { return !IsGrey() && !IsClosing(Owner()); }
+  bool IsGrey() const { return !interactable || !Interactable(Owner()); }
 
   bool Solid() const override { return true; }
   bool Pointer(const PointerEvent& event) override;

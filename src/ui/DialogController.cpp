@@ -7,13 +7,21 @@ REGISTER(DialogController)
 
 Machine* DialogController::Animator() const { return Owner().Get<Machine>(); }
 
+void DialogController::SetOpen(bool open) {
+  if (std::exchange(isOpen, open) == open) return;
+  auto* group = Owner().Get<engine::Group>();
+  (group ? *group : Owner().Add<engine::Group>()).closing = !open;
+}
+
 void DialogController::Show() {
   dismissing = false;
+  SetOpen(true);
   if (auto* animator = Animator()) animator->Set("Trig-Reset");
   if (auto* canvas = Owner().Get<Canvas>()) canvas->order = NextSortingId();
 }
 
 void DialogController::Dismiss() {
+  SetOpen(false);
   if (auto* animator = Animator())
     animator->Set("Trig-Dismiss");
   else

@@ -11,7 +11,8 @@ class DialogController : public Component {
   FIELDS(Component, autoDestruct, reset, dismiss, Ends(&DialogController::DialogDismissed))
 
   virtual void Show();
-  void Dismiss();
+  bool IsOpen() const { return isOpen; }
+  void Dismiss();          // from here to the next Show, nothing in it answers
   void DialogDismissed();  // the end of the closing animation
   void Sample() override { Show(); }
   static int NextSortingId() { return ++nextSortingId; }
@@ -20,8 +21,9 @@ class DialogController : public Component {
   Machine* Animator() const;
 
  private:
+  void SetOpen(bool open);
   Trigger reset{"Trig-Reset"}, dismiss{"Trig-Dismiss"};
-  bool dismissing = false;
+  bool isOpen = true, dismissing = false;
   static inline int nextSortingId = 100;
 };
 }
