@@ -111,6 +111,10 @@ bool AppController::CanBeResumed(const GameBoard& board) {
 void AppController::ResumeSavedGame() {
   if (GameBoard* saved = StorageManager::SavedGame(); saved && CanBeResumed(*saved)) StartGame(saved);
 }
+void AppController::EndDecidedGame() {
+  const Ptr<GameBoard> saved = StorageManager::SavedGame();
+  if (saved && saved->stage == GameStage::GameOver && !saved->Statistics()) saved->EndGame();
+}
 static std::optional<GameConfiguration> gameAtStart;
 void AppController::SetGameAtStart(const GameConfiguration& configuration) { gameAtStart = configuration; }
 bool AppController::StartGameAtStart() {

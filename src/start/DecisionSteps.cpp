@@ -64,6 +64,7 @@ engine::Task<> SwitchLocationStep::StartInternal() {
     case ApplicationLaunchState::FirstLaunch: return LoadSceneByName("FTUEFacebookLogin");
     case ApplicationLaunchState::ResumeTutorialGame: AppController::ResumeSavedGame(); break;
     case ApplicationLaunchState::GameWithProgress:
+      AppController::EndDecidedGame();
       LogUtils::Log("TEST_LOG Loading Scene Animation Finished", "red");
       AppController::ShowMainMenu();
       break;

@@ -39,7 +39,8 @@ Ptr<Move> CribPlayerDataDriven::GetBestMove(GameBoard& board) {
 }
 
 int CribPlayerDataDriven::LegacyDifficulty() const {
-  return AIProfileDataContainer::GetLegacyDifficulty(*aiProfile, aiName);
+  if (!legacyDifficulty) legacyDifficulty = AIProfileDataContainer::GetLegacyDifficulty(*aiProfile, aiName);
+  return *legacyDifficulty;
 }
 int CribPlayerDataDriven::GetMistake(int points, int current) {
   return CountingMistake(LegacyDifficulty(), points, current);

@@ -27,7 +27,7 @@ FirstGameBoard::FirstGameBoard(const GameConfiguration& config) : ClassicGameBoa
   currentScores = {90, 60}, previousScores = {89, 59};
   cribPlayer = currentPlayer = 0;
   UpdateStage(GameStage::CardDeal);
-  Services().TrackDeviatedMoves();
+  Services().TrackDeviatedMoves(*this);
 }
 
 void FirstGameBoard::SetExperienced(bool experiencedPlayer) {

@@ -61,7 +61,8 @@ void GameBoard::UpdateStateFromRemote(const GameBoard& remote) {
   playersRoundComplete = remote.playersRoundComplete;
   bestHand = remote.bestHand, bestHandTopCard = remote.bestHandTopCard, bestHandScore = remote.bestHandScore;
   stage = remote.stage, currentTotal = remote.currentTotal, currentRound = remote.currentRound;
-  currentPlayer = remote.currentPlayer, cribPlayer = remote.cribPlayer, isForfeit = remote.isForfeit;
+  currentPlayer = remote.currentPlayer, cribPlayer = remote.cribPlayer;
+  isForfeit = remote.isForfeit, winner = remote.winner;
   gameDeck = remote.gameDeck, cribCards = remote.cribCards, discardPile = remote.discardPile;
   initialCutMoves = remote.initialCutMoves, topCard = remote.topCard;
   for (int seat = 0; seat < std::ssize(playerHands); ++seat)

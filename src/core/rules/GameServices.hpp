@@ -61,7 +61,7 @@ class GameServices {
   virtual void SetLastGameState(bool) {}
   virtual void UpdatePlayerSkill(const GameBoard&) {}
   virtual void FillPiggyBank(const GameBoard&) {}
-  virtual void TrackDeviatedMoves() {}
+  virtual void TrackDeviatedMoves(const GameBoard&) {}
   virtual void LogCompletedFirstDiscard() {}
   virtual void LogCompletedFirstRound() {}
   virtual void LogCompletedFirstGame(const GameBoard&) {}
