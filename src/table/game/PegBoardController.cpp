@@ -16,7 +16,9 @@ void PegBoardController::SetBoard(GameBoard& shown) {
   board = &shown;
   for (auto* each : {tracks.Get(), lastStreet.Get()})
     each->myPeg = PegLook(true).pegIcon, each->theirPeg = PegLook(false).pegIcon;
+  isOpening = true;
   RefreshBoard();
+  isOpening = false;
 }
 void PegBoardController::RefreshBoard() {
   for (int seat = 0; seat < 2; ++seat) {
@@ -37,10 +39,15 @@ void PegBoardController::ShowPegs() {
     shown->carriedSide = carried ? movingSide : -1;
     if (carried) shown->carriedTo = carried->score;
   }
-  if (const bool close = std::min(myHigh, theirHigh) > 90; close != isClose) ComeCloser(close, .6);
+  if (const bool close = std::min(myHigh, theirHigh) >= 90; close != isClose) ComeCloser(close, isOpening ? 0 : .6);
 }
 void PegBoardController::ComeCloser(bool close, double seconds) {
   isClose = close;
+  if (seconds == 0) {
+    tracks->Owner().alpha = close ? 0 : 1;
+    lastStreet->Owner().alpha = close ? 1 : 0;
+    return;
+  }
   engine::Fade(tracks->Owner(), close ? 0 : 1, seconds);
   engine::Fade(lastStreet->Owner(), close ? 1 : 0, seconds);
 }

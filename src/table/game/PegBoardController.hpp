@@ -45,6 +45,6 @@ class PegBoardController : public Component {
   std::array<std::array<Peg, 2>, 2> pegs;
   Peg *movingPeg = nullptr, *staticPeg = nullptr, *carried = nullptr;
   int movingSide = 0;
-  bool isClose = false;
+  bool isClose = false, isOpening = false;
 };
 }

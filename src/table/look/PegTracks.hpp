@@ -22,5 +22,7 @@ class PegTracks : public engine::Component {
 
  private:
   void DrawMarks(engine::Painter& painter, const BoardShape& shape) const;
+  void LeanAbout(engine::Painter& painter, engine::Vec foot, float degrees) const;
+  void DrawLead(engine::Painter& painter, const BoardShape& shape) const;
 };
 }
