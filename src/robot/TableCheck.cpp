@@ -8,8 +8,18 @@ namespace {
 class TableCheck {
  public:
   explicit TableCheck(const GameContainer& table) : area(table.Owner()), board(*table.Board()) {}
+  std::string Scores() {
+    const int me = board.MyPlayerId(), other = 1 - me;
+    const auto* pegs = area.GetInChildren<PegTracks>();
+    Compare("my peg", pegs->mine, board.GetCurrentScoreForPlayer(me));
+    Compare("the other peg", pegs->theirs, board.GetCurrentScoreForPlayer(other));
+    Compare("my score", TextOf("MyScore/ScoreLabel"), std::to_string(board.GetCurrentScoreForPlayer(me)));
+    Compare("the other score", TextOf("TheirScore/ScoreLabel"), std::to_string(board.GetCurrentScoreForPlayer(other)));
+    return found;
+  }
   std::string Run() {
     const int me = board.MyPlayerId(), other = 1 - me;
+    Scores();
     auto mine = CardsOf("HandControllers/Mine");
     if (const auto* dialog = area.GetInChildren<DiscardDialogController>())
       for (int slot : {0, 1})
@@ -18,12 +28,6 @@ class TableCheck {
     CompareCards("the other hand", CardsOf("HandControllers/Theirs"), InHand(other));
     CompareCards("the pile", CardsOf("CardPlayController"), Codes(*board.discardPile));
     if (board.topCard) CompareCards("the starter", FaceUp(*board.topCard), {board.topCard->Identifier()});
-
-    const auto* pegs = area.GetInChildren<PegTracks>();
-    Compare("my peg", pegs->mine, board.GetCurrentScoreForPlayer(me));
-    Compare("the other peg", pegs->theirs, board.GetCurrentScoreForPlayer(other));
-    Compare("my score", TextOf("MyScore/ScoreLabel"), std::to_string(board.GetCurrentScoreForPlayer(me)));
-    Compare("the other score", TextOf("TheirScore/ScoreLabel"), std::to_string(board.GetCurrentScoreForPlayer(other)));
     if (board.stage == GameStage::PlayCards)
       Compare("the count", TextOf("PlayScoreIndicator/TotalLabel"), std::to_string(board.currentTotal));
     return found;
@@ -71,6 +75,10 @@ static bool Waits(const GameContainer& table) {
   const auto* board = table.Board();
   return board && table.UserInputEnabled() && board->IsMyTurn() &&
          (board->stage == GameStage::Discard || board->stage == GameStage::PlayCards);
+}
+std::string ScoresOffBoard(const GameContainer& table) {
+  const bool shown = table.Board() && table.Owner().Find("PegBoardController")->ActiveSelf();
+  return shown ? TableCheck(table).Scores() : "";
 }
 std::string DifferencesFromBoard(const GameContainer& table) { return Waits(table) ? TableCheck(table).Run() : ""; }
 

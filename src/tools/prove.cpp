@@ -1,4 +1,5 @@
 #include "app/AppController.hpp"
+#include "app/GameNotificationMove.hpp"
 #include "app/StorageManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
@@ -38,10 +39,11 @@ struct Manner {
 struct Traces {
   std::vector<std::string> moves;
   std::vector<int> scores;  // of a game that has ended
-  int kills = 0, visits = 0;
+  int kills = 0, visits = 0, faults = 0;
   bool forfeited = false;
   void Fields(Archive& a) {
-    a("moves", moves), a("scores", scores), a("kills", kills), a("visits", visits), a("forfeited", forfeited);
+    a("moves", moves), a("scores", scores), a("kills", kills), a("visits", visits), a("faults", faults);
+    a("forfeited", forfeited);
   }
 };
 
@@ -51,12 +53,18 @@ class Life {
     TableRobot::StartServices();
     engine::TheClock().SetScale(manner.speed);
     player.misjudges = manner.misjudges;
+    NotificationManager::AddObserver(&record, GameNotificationMove::MoveShown, [this] {
+      if (const auto* table = engine::TheWorld().FindFirst<GameContainer>()) Report(ScoresOffBoard(*table));
+    });
   }
 
   // Ends early after so many seconds at the table.
   void Play(Traces& traces, double seconds) {
     record.moves = traces.moves;
     board = StorageManager::SavedGame();
+    // A kill may cost the move that was being shown.
+    const size_t kept = board ? size_t(board->properties.moveCounter) : 0;
+    if (traces.moves.size() > kept + 1) Report(fmt::format("{} moves are lost\n", traces.moves.size() - kept));
     if (!board) board = manner.NewBoard();
     if (!IsOver()) {
       AppController::StartGame(board);
@@ -64,6 +72,7 @@ class Life {
     }
     traces.moves = record.moves;
     traces.forfeited = board->isForfeit;
+    traces.faults += std::exchange(faults, 0);
     if (IsOver()) traces.scores.assign(board->currentScores.begin(), board->currentScores.end());
   }
   void ForgetGame() { StorageManager::SaveGame(nullptr); }
@@ -85,10 +94,10 @@ class Life {
       if (std::exchange(moves, board->properties.moveCounter) != board->properties.moveCounter) progress = now;
       if (now - progress > kPatience) Complain(traces.visits);
       Do();
-      Look(now);
+      Look();
     }
   }
-  void Look(double now) {
+  void Look() {
     const auto* table = engine::TheWorld().FindFirst<GameContainer>();
     auto wrong = table ? DifferencesFromBoard(*table) : "";
     const bool moves = engine::TheClock().Scale() > 0;  // below a web page all stands still
@@ -96,7 +105,13 @@ class Life {
       robot.Wait(1.5);
       if (const auto* still = engine::TheWorld().FindFirst<GameContainer>()) wrong += CardsOutOfPlace(*still);
     }
-    if (!wrong.empty() && wrong != seen) fmt::print(stderr, "{}after {:.1f} s at {}\n", wrong, now, Name(board->stage));
+    Report(wrong);
+  }
+  void Report(const std::string& wrong) {
+    if (!wrong.empty() && wrong != seen) {
+      fmt::print(stderr, "{}after {:.1f} s at {}\n", wrong, engine::TheClock().Real(), board ? Name(board->stage) : "");
+      ++faults;
+    }
     seen = wrong;
   }
   void Complain(int visits) {
@@ -147,12 +162,13 @@ class Life {
   GameRecord record;
   Ptr<GameBoard> board;
   std::string seen;  // what was wrong at the table a moment ago
+  int faults = 0;
 };
 class Prover {
  public:
   Prover(const Manner& manner, uint64_t seed) : manner(manner), seed(seed) {}
 
-  bool disagrees = false;  // with the rules
+  bool disagrees = false;  // with the rules, or the table with its board
 
   // Nine games in one life of the program, the tenth in many.
   void PlayTen(long first, long count) {
@@ -201,11 +217,11 @@ class Prover {
     record.moves = game.moves;
     record.PlayAgain(*fresh);
     const std::vector<int> scores(fresh->currentScores.begin(), fresh->currentScores.end());
-    disagrees |= scores != game.scores;
-    fmt::print("game {}: {} after {} moves{}{}, killed {} times, left {} times\n", number,
+    disagrees |= scores != game.scores || game.faults > 0;
+    fmt::print("game {}: {} after {} moves{}{}, killed {} times, left {} times{}\n", number,
                fmt::join(game.scores, " : "), game.moves.size(), game.forfeited ? ", given up" : "",
                scores == game.scores ? "" : fmt::format(", BUT {} by the rules", fmt::join(scores, " : ")), game.kills,
-               game.visits);
+               game.visits, game.faults ? fmt::format(", {} FAULTS", game.faults) : "");
     std::fflush(stdout);
   }
 

@@ -1,5 +1,5 @@
 #include "app/AppController.hpp"
-#include "app/AppManager.hpp"
+#include "app/StorageManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
@@ -54,6 +54,22 @@ class Visitor {
     GoUntil([this] { return InLobby(); });
   }
 
+  // What a switched off program leaves for the next one: the running game and how far it has come.
+  static std::string Running() {
+    const bool atTable = AppController::State() == ApplicationState::GameInProgress;
+    const auto* game = atTable ? AppController::ActiveGame() : StorageManager::SavedGame();
+    return game && !game->IsGameOver() ? fmt::format("{} {}", game->properties.id, game->properties.moveCounter) : "";
+  }
+  // What is wrong with what this one finds; the move that was being shown may be missing.
+  static std::string LossSince(const std::string& before) {
+    if (before.empty()) return "";
+    const auto cut = before.find(' ');
+    const auto* saved = StorageManager::SavedGame();
+    if (!saved || saved->properties.id != before.substr(0, cut)) return "the game was not resumed";
+    const auto lost = std::stoll(before.substr(cut)) - saved->properties.moveCounter;
+    return lost > 1 ? fmt::format("{} moves are lost", lost) : "";
+  }
+
  private:
   // Now and then he opens what he doesn't need, or leaves a game.
   bool ChangeMind() {
@@ -65,7 +81,7 @@ class Visitor {
                        "InfoDialogNew/PrimaryBtn", "Ways/PlayAgain"});
   }
   bool Press() {
-    return PressOneOf({"PlayAsGuest", "LevelUpDialog/Done", "ReviewMeCanvas/NoFun", "NoSurvey", "HowToPlayDialog/Done",
+    return PressOneOf({"PlayAsGuest", "LevelUpDialog/Done", "ReviewMeCanvas/NoFun", "NoSurvey", "HowToPlaySlides/Done",
                        "GameInProgressDialog/Start", card + "ResumeGame", card + "PlayNow", "LeagueActive/Play",
                        "Ways/Lobby"});
   }
@@ -97,16 +113,21 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [-
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   const std::string mode = arguments[0];
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);  // it is offline on purpose
+  std::string before;
+  bool isLost = false;
   for (long i = 0; kills && i < count; ++i) {
     const std::string screen = kScreens[size_t(i) % std::size(kScreens)];
     const auto found = engine::ChildRun([&] {
                          Visitor visitor(data, mode, uint64_t(seed + i), ill);
-                         visitor.GoUntil([&] { return visitor.Shows("Lobby"); });
-                         const bool resumes = AppManager::InProgressSavedGame();
+                         visitor.GoUntil([] { return AppController::State() != ApplicationState::Loading; });
+                         const auto loss = Visitor::LossSince(before);
                          visitor.GoUntil([&] { return visitor.Shows(screen); });
-                         return std::string(resumes ? "resumed" : "began");
+                         return loss + "|" + Visitor::Running();
                        }).Result();
-    fmt::print("{}, off at {}\n", found, screen);
+    const auto loss = found.substr(0, found.find('|'));
+    isLost |= !loss.empty();
+    fmt::print("off at {}, {}{}\n", screen, before.empty() ? "began" : "resumed", loss.empty() ? "" : ", BUT " + loss);
+    before = found.substr(found.find('|') + 1);
   }
   if (!kills) {
     Visitor visitor(data, mode, uint64_t(seed), ill);
@@ -115,5 +136,5 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [-
       fmt::print("round {} after {:.0f} s\n", i, engine::TheClock().Now());
     }
   }
-  return 0;
+  return isLost ? 1 : 0;
 }

@@ -1,14 +1,40 @@
 #include "app/AppController.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
-#include "core/rules/GameBoard.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
 #include "robot/TableRobot.hpp"
 #include "tools/command.hpp"
 
 using namespace cribbage;
 
-COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER [--from SECONDS] [--size WxH] [--film]]",
+static Ptr<GameBoard> NewGame(const std::string& mode) {
+  if (mode != "First") return GameBoard::BoardWithConfiguration(GameConfiguration(Parse<GameMode>(mode)));
+  const auto first = New<FirstGameBoard>(GameConfiguration(GameMode::Classic));
+  first->SetExperienced(false);
+  return first;
+}
+
+// "tutorialGame29HandRound=2,tutorialType=GuidedCharacter", as the cloud would serve them.
+static void Serve(const std::string& variables) {
+  auto served = std::make_shared<std::map<std::string, Json>>();
+  std::istringstream list(variables);
+  for (std::string one; std::getline(list, one, ',');) {
+    const auto cut = one.find('=');
+    if (cut == one.npos) throw tools::UsageError("--with needs NAME=VALUE");
+    const auto value = one.substr(cut + 1);
+    (*served)[one.substr(0, cut)] = ParseJson(value).value_or(Json(value));
+  }
+  VariableManager::remoteValue = [served](const std::string& key) {
+    const auto found = served->find(key);
+    return found == served->end() ? nullptr : &found->second;
+  };
+}
+
+COMMAND(play,
+        "play MODE|First [--games N] [--seed S] [--with VARIABLE=VALUE,..] [--pictures FOLDER [--from SECONDS] [--size "
+        "WxH] [--film]]",
         "plays whole games at the table as a finger would, and names where one stands still") {
   const std::string pictures = arguments.Option("--pictures");
   int width = 1280, height = 800;
@@ -17,6 +43,7 @@ COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER [--from SECON
   const double from = double(arguments.Number("--from", 0));
   const long games = arguments.Number("--games", 1), seed = arguments.Number("--seed", 1);
   const bool film = arguments.Flag("--film");
+  Serve(arguments.Option("--with"));
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   base::Log::SetListener(base::Log::ToTerminal, base::LogKind::Warning);
   engine::Robot robot;
@@ -25,7 +52,7 @@ COMMAND(play, "play MODE [--games N] [--seed S] [--pictures FOLDER [--from SECON
   int picture = 0;
   for (long game = seed; game < seed + games; ++game) {
     Rng().Seed(uint64_t(game));
-    const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(Parse<GameMode>(arguments[0])));
+    const auto board = NewGame(arguments[0]);
     AppController::StartGame(board);
     player.PlayUntil([&] {
       for (int i = 0; i < (film ? 5 : 1) && !pictures.empty() && engine::TheClock().Now() >= from; ++i) {
