@@ -50,12 +50,23 @@ void GameOverPanel::Show(GameBoard& board) {
   show(*playerCribScoreLabel, *opponentCribScoreLabel, board.totalCribScores);
   show(*playerPlayScoreLabel, *opponentPlayScoreLabel, board.totalPlayScores);
   show(*playerTotalScoreLabel, *opponentTotalScoreLabel, board.currentScores);
+  ShowHeadStart(board);
   const bool hasBest = board.bestHand && board.bestHand->Count() > 0 && board.bestHandScore >= 0;
   bestHand->SetActive(hasBest);
   if (hasBest) ShowBestHand(board);
   ShowTournament(board);
   ShowPegs(enemyPegs, false);
   ShowPegs(playerPegs, true);
+}
+
+// Both begin alike, and only the winner's points may go past the last hole.
+void GameOverPanel::ShowHeadStart(const GameBoard& board) {
+  if (!start) return;
+  const auto last = size_t(std::ranges::min_element(board.currentScores) - board.currentScores.begin());
+  const int points = board.currentScores[last] - board.totalHandScores.at(last) - board.totalCribScores.at(last) -
+                     board.totalPlayScores.at(last);
+  start->SetActive(points > 0);
+  for (const char* side : {"Me", "They"}) start->Find(side)->Get<Label>()->text = std::to_string(points);
 }
 
 static void PutFace(const PlayingCard& card, Object& place) {

@@ -37,16 +37,18 @@ class GameOverPanel : public GameOverPart {
   std::vector<Ref<Object>> cardFaces;
   Ref<Object> topCardFace, bestHand;
   std::vector<Ref<Picture>> enemyPegs, playerPegs;
+  Ref<Object> start;  // what both began with
   FIELDS(GameOverPart, playerHandScoreLabel, opponentHandScoreLabel, playerCribScoreLabel, opponentCribScoreLabel,
          playerPlayScoreLabel, opponentPlayScoreLabel, playerTotalScoreLabel, opponentTotalScoreLabel,
          manualCountPointsLabel, autoCountPointsLabel, percentageLabel, cardFaces, topCardFace, bestHand, enemyPegs,
-         playerPegs)
+         playerPegs, Optional(start))
 
  protected:
   void Show(GameBoard& board) override;
 
  private:
   void ShowBestHand(GameBoard& board);
+  void ShowHeadStart(const GameBoard& board);
   void ShowTournament(GameBoard& board);
 };
 
