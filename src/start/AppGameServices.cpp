@@ -20,9 +20,11 @@
 #include "progression/StatisticsManager.hpp"
 #include "progression/UnlockManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
-#include "table/TutorialController.hpp"
+#include "table/tutorial/FtueDeviatedMovesReporter.hpp"
+#include "table/tutorial/GuidedTutorialController.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
-// FIXME: the best hand and deviated first moves are reported to nobody yet.
+// FIXME: the best hand is reported to nobody yet.
 namespace cribbage {
 void AppGameServices::Install() {
   static auto& services = *new AppGameServices;
@@ -37,6 +39,7 @@ int AppGameServices::TutorialGameStartScoreCount(int otherwise) {
 bool AppGameServices::TutorialGoldenHandDealEnabled() { return FTUEABTest::FTUEIsGoldenHandDealEnabled(); }
 bool AppGameServices::IsGuidedTutorial() { return TutorialController::IsGuidedTutorial(); }
 bool AppGameServices::IsTutorialFinished() { return TutorialController::IsFinish(); }
+int& AppGameServices::TutorialOpponentStep() { return GuidedTutorialController::TutorialOpponentStep(); }
 bool AppGameServices::LocalFlag(std::string_view name) { return StorageManager::LocalFlag(name); }
 void AppGameServices::SetLocalFlag(std::string_view name, bool value) { StorageManager::SetLocalFlag(name, value); }
 
@@ -97,6 +100,7 @@ void AppGameServices::SetLastGameState(bool won) { StatisticsManager::SetLastGam
 void AppGameServices::FillPiggyBank(const GameBoard& board) {
   PiggyBankManager::ModifierPiggyBankReward(*SenderOf(board));
 }
+void AppGameServices::TrackDeviatedMoves(const GameBoard& board) { FtueDeviatedMovesReporter::StartTracking(board); }
 void AppGameServices::LogCompletedFirstDiscard() { AnalyticsManager::Log_Tutorial_CompletedFirstDiscard(); }
 void AppGameServices::LogCompletedFirstRound() { AnalyticsManager::Log_Tutorial_CompletedFirstRound(); }
 void AppGameServices::LogCompletedFirstGame(const GameBoard& board) {

@@ -13,6 +13,7 @@ class AppGameServices : public GameServices {
   bool TutorialGoldenHandDealEnabled() override;
   bool IsGuidedTutorial() override;
   bool IsTutorialFinished() override;
+  int& TutorialOpponentStep() override;
   bool LocalFlag(std::string_view name) override;
   void SetLocalFlag(std::string_view name, bool value) override;
   Json LocalValue(std::string_view name) override;
@@ -35,6 +36,7 @@ class AppGameServices : public GameServices {
   void SetLastGameState(bool won) override;
   void UpdatePlayerSkill(const GameBoard& board) override;
   void FillPiggyBank(const GameBoard& board) override;
+  void TrackDeviatedMoves(const GameBoard& board) override;
   void LogCompletedFirstDiscard() override;
   void LogCompletedFirstRound() override;
   void LogCompletedFirstGame(const GameBoard& board) override;

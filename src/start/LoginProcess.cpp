@@ -11,7 +11,7 @@
 #include "cloud/sdk/ZentoCloudSDKManager.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"
-#include "table/TutorialController.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 // How the application was launched, and the login to the back end.
 namespace cribbage {

@@ -7,6 +7,7 @@
 #include "core/rules/GameBoard.hpp"
 #include "engine/preferences.hpp"
 #include "progression/LeagueManager.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
 REGISTER(SkillLevelQuestionDialog)
@@ -27,6 +28,7 @@ void SkillLevelQuestionDialog::FirstFrame() {
   for (auto& answer : answers)
     answer->clicked = [this, name = answer->Owner().name] {
       AnalyticsManager::FTUE_Skill_Question(eventName, name);
+      if (name == "Advanced") TutorialController::EndWithoutGuide();  // he has said so, and isn't asked again
       Dismiss();
     };
 }

@@ -6,7 +6,7 @@
 #include "app/utils/EnumNames.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "progression/StatisticsManager.hpp"
-#include "table/TutorialController.hpp"
+#include "table/tutorial/TutorialController.hpp"
 #include "ui/InfoDialog.hpp"
 
 namespace cribbage {

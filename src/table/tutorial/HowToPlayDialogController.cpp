@@ -1,20 +1,32 @@
 #include "table/tutorial/HowToPlayDialogController.hpp"
 
 #include "analytics/AnalyticsManager.hpp"
+#include "cloud/variables/Experiments.hpp"
 #include "engine/tween.hpp"
+#include "table/tutorial/TutorialAssets.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
-REGISTER(HowToPlayDialogController)
-static constexpr auto kTypePopup = "HowToPlay";  // for the reports
+REGISTER(FTUEQuestionController)
+REGISTER(HowToPlaySlideContentController)
 
-void HowToPlayDialogController::FirstFrame() {
+void FTUEQuestionController::FirstFrame() {
+  optInButton->clicked = [this] { Answer(onFinishAction); };
+  optOutButton->clicked = [this] { Answer(onSkipAction); };
+}
+void FTUEQuestionController::Answer(std::function<void()>& action) {
+  if (std::exchange(isAnswered, true)) return;
+  Owner().Get<Machine>()->Play("Hide");
+  if (const auto answer = std::exchange(action, {})) answer();
+}
+
+void HowToPlaySlideContentController::FirstFrame() {
   HowToPlayBase::FirstFrame();
   nextButton->clicked = [this] { NextSlideView(); };
   skipButton->clicked = [this] { OnSkipTutorialPressed(); };
   SetSlideActive(true);
 }
-
-void HowToPlayDialogController::SetSlideActive(bool active) {
+void HowToPlaySlideContentController::SetSlideActive(bool active) {
   constexpr float kFade = .3f, kPaleDot = .35f;
   const auto slide = howtoPlaySlide.at(currentSlideIndex);
   slide->SetActive(true);
@@ -22,29 +34,80 @@ void HowToPlayDialogController::SetSlideActive(bool active) {
   engine::Fade(*slide, active ? 1.f : 0.f, kFade).Then([slide, active] { slide->SetActive(active); });
   howToPlayPaginators.at(currentSlideIndex)->alpha = active ? 1.f : kPaleDot;
 }
-
-void HowToPlayDialogController::NextSlideView() {
+void HowToPlaySlideContentController::NextSlideView() {
   const size_t last = howtoPlaySlide.size() - 1;
   if (currentSlideIndex == last) {
-    AnalyticsManager::Log_FTUE_HowToPlaySlideViewed(kTypePopup, "Finish");
+    AnalyticsManager::Log_FTUE_HowToPlaySlideViewed(popupTypeName, "Finish");
     return CloseDialog();
   }
   SetSlideActive(false);
   ++currentSlideIndex;
   SetSlideActive(true);
-  AnalyticsManager::Log_FTUE_HowToPlaySlideViewed(kTypePopup, std::to_string(currentSlideIndex));
+  AnalyticsManager::Log_FTUE_HowToPlaySlideViewed(popupTypeName, std::to_string(currentSlideIndex));
   if (currentSlideIndex == last) nextButton->SetText(textForFinishTutorial);
 }
-void HowToPlayDialogController::OnSkipTutorialPressed() {
-  AnalyticsManager::Log_HowToPlaySlideSkipped(kTypePopup, std::to_string(currentSlideIndex));
+void HowToPlaySlideContentController::OnSkipTutorialPressed() {
+  AnalyticsManager::Log_HowToPlaySlideSkipped(TutorialController::TutorialType(), std::to_string(currentSlideIndex));
   CloseDialog();
 }
 
-std::optional<WaitForDialogResult> HowToPlayPopup::ShowPopup() {
-  dialog = engine::Open<HowToPlayDialogController>("HowToPlayDialog");
-  return WaitForDialogResult(*dialog);
+std::optional<WaitForDialogResult> HowToPlayDialogController::ShowPopup() {
+  const auto& assets = TutorialAssets::Get();
+  const auto question = assets.GetFTUEQuestionPrefab(), slides = assets.GetInfoSlidesPrefab();
+  if (isAsked)
+    ShowSlides(slides.empty() ? "HowToPlaySlides" : slides);
+  else if (!question.empty() && !TutorialController::IsShownOptOut())
+    ShowQuestion(question);
+  else if (!slides.empty())
+    ShowSlides(slides);
+  else
+    CloseDialog();
+  return Wait;
 }
-void HowToPlayPopup::ClosePopup() {
-  if (dialog) dialog->CloseDialog();
+
+void HowToPlayDialogController::ShowQuestion(const std::string& view) {
+  auto& asked = engine::Open<FTUEQuestionController>(view);
+  const Ptr<HowToPlayDialogController> self(this);
+  asked.onSkipAction = [self] { self->SkipFTUEQuestionButtonAction(); };
+  asked.onFinishAction = [self] { self->OptInButtonAction(); };
+  asked.completionHandler = [self] { self->CloseDialog(); };
+  dialog = asked;
+}
+void HowToPlayDialogController::ShowSlides(const std::string& view) {
+  auto& shown = engine::Open<HowToPlaySlideContentController>(view);
+  shown.completionHandler = [self = Ptr(this)] { self->CloseDialog(); };
+  dialog = shown;
+}
+
+static void ReportScoringChoice(bool state) {
+  using Test = ABScoringBreakDown;
+  const auto on = Test::GetScoringTypeState;
+  if (Test::CheckOnABTest() && on(ScorintType::DetailedScoringEnable) && !on(ScorintType::FirstRoundPromptEnable) &&
+      !on(ScorintType::DetailedScoringForAllEnable))
+    AnalyticsManager::DetailedScoreHowToPlayAction(state ? "Enable" : "Disable");
+}
+void HowToPlayDialogController::SkipFTUEQuestionButtonAction() {
+  TutorialController::DetailedScoringDisabled();
+  AnalyticsManager::Log_FTUESkipResult("Skip");
+  AnalyticsManager::LogTutorialPromptDialogSkipped();
+  ReportScoringChoice(false);
+  TutorialController::SetIsShownOptOut(true);
+  TutorialController::EndWithoutGuide();
+}
+void HowToPlayDialogController::OptInButtonAction() {
+  TutorialController::SetUserAgreeToTutorial(true);
+  ReportScoringChoice(true);
+  TutorialController::SetIsShownOptOut(true);
+  TutorialController::DetailedScoringEnabled();
+}
+
+// The question may lead to the slides.
+void HowToPlayDialogController::CloseDialog() {
+  const bool asked = dynamic_cast<FTUEQuestionController*>(dialog.Get());
+  dialog = nullptr;
+  const auto slides = TutorialAssets::Get().GetInfoSlidesPrefab();
+  if (asked && !TutorialController::IsFinish() && !slides.empty()) return ShowSlides(slides);
+  if (!isAsked && !TutorialController::IsGuidedTutorial()) TutorialController::EndWithoutGuide();
+  Wait.Complete();
 }
 }

@@ -3,31 +3,59 @@
 #include "ui/PopupManager.hpp"
 
 namespace cribbage {
-// The game in a few pictures.
-class HowToPlayDialogController : public HowToPlayBase {
+// Asks a new player whether he wants to be taught.
+class FTUEQuestionController : public PresentableCanvas {
  public:
-  std::vector<Ref<Object>> howtoPlaySlide, howToPlayPaginators;
-  Ref<Button> nextButton, skipButton;
-  std::string textForFinishTutorial = "Play";
-  FIELDS(HowToPlayBase, howtoPlaySlide, howToPlayPaginators, nextButton, skipButton, textForFinishTutorial)
+  std::function<void()> onSkipAction, onFinishAction;
+  void FinishDialog() { Dismiss(); }
+
+ private:
+  void FirstFrame() override;
+  void Answer(std::function<void()>& action);
+  Ref<Button> optInButton, optOutButton;
+  bool isAnswered = false;
+  FIELDS(PresentableCanvas, optInButton, optOutButton, Ends(&FTUEQuestionController::FinishDialog))
+};
+
+// The game in a few pictures.
+class HowToPlaySlideContentController : public HowToPlayBase {
+ public:
+  std::string popupTypeName = "0";
+  std::function<void()> onFinishAction;
 
  private:
   void FirstFrame() override;
   void NextSlideView();
   void SetSlideActive(bool active);
   void OnSkipTutorialPressed();
+  std::vector<Ref<Object>> howtoPlaySlide, howToPlayPaginators;
+  Ref<Button> nextButton, skipButton;
+  std::string textForFinishTutorial = "Play";
+  FIELDS(HowToPlayBase, howtoPlaySlide, howToPlayPaginators, nextButton, skipButton, textForFinishTutorial)
   size_t currentSlideIndex = 0;
 };
 
-// Its place in the queue of popups.
-class HowToPlayPopup : public IUIPopup {
+// Their place in the queue of popups: the question when it is due, then the slides that go with the tutorial.
+class HowToPlayDialogController : public IUIPopup {
  public:
+  explicit HowToPlayDialogController(bool isAsked = false) : isAsked(isAsked) {}  // asked for: the slides alone
+  ~HowToPlayDialogController() override { Wait.Complete(); }
+  const WaitForDialogResult Wait;
+
   int GetPriority() const override { return 10; }
   void Initialize(IUIPopupManager& manager) override { manager.SetPopupWaitList(this); }
   std::optional<WaitForDialogResult> ShowPopup() override;
-  void ClosePopup() override;
+  void ClosePopup() override {
+    if (dialog) dialog->Dismiss();
+  }
 
  private:
-  Ref<HowToPlayDialogController> dialog;
+  void ShowQuestion(const std::string& view);
+  void ShowSlides(const std::string& view);
+  void SkipFTUEQuestionButtonAction();
+  void OptInButtonAction();
+  void CloseDialog();
+  const bool isAsked;
+  Ref<PresentableCanvas> dialog;
 };
 }

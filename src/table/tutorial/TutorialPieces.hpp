@@ -1,0 +1,60 @@
+#pragma once
+#include "ui/Widgets.hpp"
+
+// What the guide shows, and the marks on the things that it speaks of.
+namespace cribbage {
+// Can be raised above the guide's dimmed table. Cards are known as "Card_KD".
+class HighlightedElement : public Component {
+ public:
+  static inline engine::Signal<bool, const std::string&, int> OnHighLightState;
+  static constexpr int kTutorialLayer = 15;
+  std::string highlitedelementID;
+  FIELDS(Component, highlitedelementID)
+  void SetHighlightObject(bool state, const std::string& id, int sortingOrder);
+  void SetLayoutLayerTutorial(int sortingOrder);
+  void SetLayoutLayerDefault();
+  void CheckForHighlight();
+
+ private:
+  void Enabled() override;
+  void Disabled() override { OnHighLightState.Remove(*this); }
+  void FirstFrame() override { CheckForHighlight(); }
+  std::string Identifier() const;
+  bool TakesTaps() const;
+  Ref<Canvas> raised;
+  Ref<engine::Group> passing;  // what takes no taps lets them through
+};
+
+// Lies on its target, wherever that goes, and taps on it.
+class TutorialHand : public Component {
+ public:
+  Ref<Object> target;
+  void Hide();
+
+ private:
+  void Frame() override;
+  bool isHided = false;
+};
+
+class GuidedHintObject : public Component {
+ public:
+  void SetupHint(const std::string& emotionSprite, const std::string& hintText);
+  void SetActive(bool state);
+
+ private:
+  Ref<Label> hintTextLabel;
+  Ref<Picture> emotionImage;
+  Ref<Object> panelTransform, booth;
+  Trigger dismiss{"trig-dissmis"};
+  FIELDS(Component, hintTextLabel, emotionImage, panelTransform, booth, dismiss)
+};
+
+// Hidden while the guide leads.
+class TutorialDisableItem : public Component {
+ public:
+  static void SetObjectState(bool state);
+
+ private:
+  void Created() override;
+};
+}
