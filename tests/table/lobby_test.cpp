@@ -72,10 +72,10 @@ TEST_F(Lobby, ExplainsTheGame) {
   robot.Press("SidebarMainMenu/Tutorial");
   for (auto* slide : {"Goal", "Crib", "Play", "Go", "Count"}) {
     robot.WaitUntil([&] { return robot.Find(std::string("Slides/") + slide); });
-    robot.WaitFor("HowToPlayDialog/Done");
-    robot.Press("HowToPlayDialog/Done");
+    robot.WaitFor("HowToPlaySlides/Done");
+    robot.Press("HowToPlaySlides/Done");
   }
-  robot.WaitGone("HowToPlayDialog");
+  robot.WaitGone("HowToPlaySlides");
   robot.WaitFor("Play/Quick");
 }
 

@@ -2,7 +2,6 @@
 #include "core/rules/CountingUtilities.hpp"
 #include "engine/robot.hpp"
 #include "engine/template.hpp"
-#include "table/TutorialController.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/overlays/CountDialogController.hpp"
 #include "table/overlays/DetailedCountDisplayNotification.hpp"
@@ -10,6 +9,7 @@
 #include "table/overlays/PersistentMessages.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
 #include "table/overlays/TableMessages.hpp"
+#include "table/tutorial/TutorialController.hpp"
 #include "tests/engine/run.hpp"
 
 namespace cribbage {
@@ -53,11 +53,16 @@ TEST_F(Overlays, ATapEndsACountOnceItCanBeRead) {
     SCOPED_TRACE(byHand);
     auto& count = engine::Make<CountDisplayNotification>("CountDisplayPlayer", table);
     count.move = New<CountMove>();
+    CountingUtilities::CountHand(count.move.get(), CardCollection("8D,8H,9H,10H"), PlayingCard::Create("9D"), false);
     count.move->Autocount = !byHand;
     robot.Wait(.2);
     robot.PressAt({800, 900});  // meant for the last card
-    robot.Wait(.8);
-    EXPECT_TRUE(robot.Find("CountDisplayPlayer"));
+    robot.Wait(.6);
+    EXPECT_FALSE(robot.Find("Headline"));
+    robot.PressAt({800, 900});
+    robot.Wait(.1);
+    EXPECT_EQ(Text("MessageLabel"), "16 points for the hand");  // the first touch shows everything
+    EXPECT_EQ(robot.Find("Verdict") != nullptr, byHand);
     robot.PressAt({800, 900});
     robot.Wait(.3);
     EXPECT_FALSE(robot.Find("CountDisplayPlayer"));
@@ -103,6 +108,8 @@ TEST_F(Overlays, CountsAreTypedAsOnAPhone) {
     for (const char* key = c.keys; *key; ++key) robot.Press(std::string("Keys/") + names[*key - '0']);
     EXPECT_EQ(Text("CountLabel"), c.shown);
     robot.Press("Commit");
+    for (int i = 0; c.accepted && i < 10; ++i)  // while it closes, its keys answer no more
+      if (robot.CanReach("Keys/Two")) robot.Press("Keys/Two");
     robot.Wait(1);
     EXPECT_EQ(count, c.accepted ? std::atoi(c.shown) : -1);
     if (dialog) dialog->Owner().Destroy();
@@ -158,7 +165,7 @@ TEST_F(Overlays, TwoCardsAreSentToTheCrib) {
   std::string sent;
   dialog.DialogFinished.Add(dialog, [&] {
     ++finished;
-    for (auto& card : dialog.Confirmed()) sent += card->Identifier() + " ";
+    for (int slot : {0, 1}) sent += dialog.InSlot(slot)->CardIdentifier() + " ";
   });
   robot.Press("ConfirmButton");
   robot.WaitGone("DiscardDialogController");

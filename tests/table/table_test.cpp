@@ -3,6 +3,7 @@
 #include "app/Notifications.hpp"
 #include "app/SavedGame.hpp"
 #include "core/ai/CribPlayerRandom.hpp"
+#include "progression/LevelManager.hpp"
 #include "robot/GameRecord.hpp"
 #include "robot/TableCheck.hpp"
 
@@ -126,5 +127,59 @@ TEST_F(Table, TheStarterStaysOnTheDeckWhenTheWindowChanges) {
   const auto* starter = Container().controllerForCard(*board->topCard);
   ASSERT_TRUE(starter);
   EXPECT_NEAR(starter->Owner().Bounds().Center().x, robot.Find("DeckImage")->Bounds().Center().x, 12);
+}
+
+TEST_F(Table, WhatScoresCoversTheCards) {
+  Start(GameMode::Classic);
+  player.PlayUntil([&] { return robot.CanReach("DiscardDialogController"); });
+  robot.Wait(2);
+  auto& hand = Container().PlayerhandController();
+  const Vec card = hand.Cards()[0]->Owner().Bounds().Center();
+  robot.Press("DiscardDialogController/HelpButton");
+  robot.WaitFor("Sheet/Close");
+  robot.DragFrom(card, robot.Find("DropLocations")->Children()[0]->Bounds().Center());
+  EXPECT_EQ(hand.Count(), 6);
+  robot.Back();
+  robot.WaitFor("DiscardDialogController/HelpButton");
+}
+
+// Switched off between its last point and its end.
+TEST_F(Table, ADecidedGameIsPaidAtTheNextStart) {
+  const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
+  while (board->stage != GameStage::GameOver) {
+    if (board->stage == GameStage::CountDone) board->ClearCountMove();
+    board->ApplyMove(New<CribPlayerRandom>()->GetBestMove(*board));
+  }
+  StorageManager::SaveGame(board.get());
+  int64_t earned = 0;
+  for (int start = 1; start <= 2; ++start) {
+    ReadSavedGame();
+    AppController::EndDecidedGame();
+    EXPECT_GT(LevelManager::awardedXP(), 0);
+    if (start == 2) EXPECT_EQ(LevelManager::awardedXP(), earned);
+    earned = LevelManager::awardedXP();
+  }
+}
+
+// As an online game does: it never sees the deck spread again.
+TEST_F(Table, ABoardLoadedAgainTakesMovesAtOnce) {
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return board->stage == GameStage::PlayCards && Container().UserInputEnabled(); });
+  Container().LoadBoard(*board);
+  robot.Wait(1);
+  EXPECT_TRUE(Container().IsReadyToApplyMoves());
+}
+
+TEST_F(Table, GivingUpIsToldToWhoeverLeadsTheGame) {
+  struct Peer : NullGameContainerDelegate {
+    MoveType heard{};
+    void GameContainerMakeMove(const Ptr<Move>& move) override { heard = move->type; }
+  } peer;
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return board->stage == GameStage::PlayCards; });
+  Container().myDelegate = &peer;
+  AppController::ForfeitThroughTable(*board);
+  EXPECT_EQ(peer.heard, MoveType::Forfeit);
+  Container().myDelegate = &NullGameContainerDelegate::Instance();
 }
 }

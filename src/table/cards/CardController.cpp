@@ -2,8 +2,8 @@
 
 #include "app/SoundManager.hpp"
 #include "engine/painter.hpp"
-#include "table/TutorialController.hpp"
 #include "table/cards/CardParametresCashe.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
 using engine::Ease;

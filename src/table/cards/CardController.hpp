@@ -43,7 +43,7 @@ class CardController : public Component {
   void Destroy() { Owner().Destroy(); }
 
   // Hints. What moves here is the face upon the card, so the table may move the card meanwhile.
-  void ShowHandHint();
+  void ShowHandHint(double seconds = .8);
   void HilightForHint() { hint = 1; }
   void ClearHilightForHint();
   void StartAnimateCardMoveUp(int cardInHandCount);
@@ -55,6 +55,10 @@ class CardController : public Component {
 
   bool Solid() const override { return bool(card); }
   bool Pointer(const engine::PointerEvent& event) override;
+  bool IsRaised() const { return Owner().Get<Canvas>(); }  // above the guide's dimmed table, with its lights
+  void Draw(engine::Painter& painter, Vec) override {
+    if (IsRaised()) DrawLights(painter);
+  }
 
  protected:
   Ref<CardPicture> face;
@@ -74,7 +78,7 @@ class CardController : public Component {
   void Tapped();
   void CompleteAfter(double seconds, Completion completion);
   engine::Routine TellAfter(double seconds, Completion completion);
-  engine::Routine HandHint();
+  engine::Routine HandHint(double seconds);
 
   Ptr<PlayingCard> card;
   float defaultScale = 1, hint = 0;  // how brightly a hint shines around it

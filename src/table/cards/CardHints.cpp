@@ -10,20 +10,20 @@ void CardController::ClearHilightForHint() {
   SetDiscardCardActive(false);
 }
 
-engine::Routine CardController::HandHint() {
+engine::Routine CardController::HandHint(double seconds) {
   hinting = true;
   Object& lifted = face->Owner();
   const float rest = lifted.place.pos.y;
   engine::Change(*this, hint, 1.f, .1).Eased(Ease::Linear);
-  engine::MoveY(lifted, rest - 14, .8).Eased(Ease::Bounce);
-  co_await engine::Seconds(.8);
+  engine::MoveY(lifted, rest - 14, seconds).Eased(Ease::Bounce);
+  co_await engine::Seconds(seconds);
   engine::Change(*this, hint, 0.f, .1).Eased(Ease::Linear);
   engine::MoveY(lifted, rest, .1).Eased(Ease::Linear);
   co_await engine::Seconds(.1);
   hinting = false;
 }
-void CardController::ShowHandHint() {
-  if (!hinting) StartRoutine(HandHint());
+void CardController::ShowHandHint(double seconds) {
+  if (!hinting) StartRoutine(HandHint(seconds));
 }
 
 // The fewer cards, the higher there is time to jump.

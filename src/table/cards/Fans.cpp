@@ -11,9 +11,12 @@ REGISTER(HandController)
 REGISTER(CardPlayController)
 REGISTER(CribController)
 
+float HandController::PresentDuration(ABTestPredefinedVariable variable, float otherwise) {
+  return std::clamp(VariableManager::GetVariable(variable, otherwise), 0.f, 5.f);
+}
 void HandController::Created() {
   using Variable = ABTestPredefinedVariable;
-  zoomPresentDuration = VariableManager::GetVariable(
+  zoomPresentDuration = PresentDuration(
       isPlayerHand ? Variable::handPresentCribDurationPlayer : Variable::handPresentCribDurationOpponent,
       zoomPresentDuration);
   if (!isPlayerHand) return;

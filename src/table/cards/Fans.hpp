@@ -1,4 +1,5 @@
 #pragma once
+#include "cloud/variables/ABTestPredefinedVariable.hpp"
 #include "core/rules/ScoreAction.hpp"
 #include "engine/machine.hpp"
 #include "table/cards/CardFanController.hpp"
@@ -7,6 +8,8 @@ namespace cribbage {
 // The cards of a player.
 class HandController : public CardFanController {
  public:
+  // A served duration in seconds, within what a player can wait for.
+  static float PresentDuration(ABTestPredefinedVariable variable, float otherwise);
   float zoomPresentDuration = .5f;
   bool isPlayerHand = false;
   FIELDS(CardFanController, zoomPresentDuration, isPlayerHand)
@@ -17,7 +20,7 @@ class HandController : public CardFanController {
   void Created() override;
   void Draw(engine::Painter& painter, Vec) override {
     for (auto& card : Cards())
-      if (card) card->DrawLights(painter);
+      if (card && !card->IsRaised()) card->DrawLights(painter);
   }
   engine::Routine Zoom(std::function<void()> completion);
 };

@@ -1,11 +1,14 @@
 #include "table/game/GameContainer.hpp"
 
+#include "app/AppController.hpp"
+#include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 #include "table/overlays/Indicators.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
 #include "table/overlays/TableMessages.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 // One move after the other, and the table as a board asks for it.
 namespace cribbage {
@@ -18,6 +21,11 @@ void GameContainer::Created() {
   for (auto& indicator : playerIndicators) indicator->Owner().SetActive(false);
   cardPlayController->isMine = [this](const PlayingCard& card) {
     return board && board->GetHand(board->MyPlayerId())->Contains(card);
+  };
+  AppController::forfeitAtTable = [self = Ref<GameContainer>(this)](GameBoard& playing) {
+    const bool hears = self && self->board == &playing && self->myDelegate != &NullGameContainerDelegate::Instance();
+    if (hears) self->MakeMove(playing.GetForfeitMove(playing.MyPlayerId()));
+    return hears;
   };
 }
 
@@ -110,6 +118,7 @@ void GameContainer::ClearBoard() {
   deckImage->SetActive(false);
   DismissDialogs();
   waitingMoves.clear();
+  opensRoundSummary = false;
   moveBeingApplied = nullptr;
   moveCompletionHandler = {};
   ++moveNumber;
@@ -135,11 +144,13 @@ void GameContainer::LayCards() {
 
 void GameContainer::LoadBoard(GameBoard& loaded) {
   board = &loaded;
+  if (!Cast<FirstGameBoard>(board)) TutorialController::EndWithoutGuide();
   ++board->SessionCount;
   ClearBoard();
   Owner().alpha = 0;
   engine::Fade(Owner(), 1, .3);
-  initCardDealFinished = endsGame = false;
+  endsGame = false;
+  if (board->stage == GameStage::Initial) initCardDealFinished = false;
   LayCards();
   if (board->topCard) Appear(*deckImage), ShowTopCard();
   if (board->stage == GameStage::Initial) return void(StartRoutine(StartInitialCutPhase()));
@@ -153,11 +164,17 @@ void GameContainer::LoadBoard(GameBoard& loaded) {
     case GameStage::CountCrib: StartRoutine(ShowCribToken()); break;
     case GameStage::CountDone:
       ClearTopCard();
-      ShowRoundSummaryDialog();
+      StartRoutine(ShowRoundSummaryDialog());
       break;
     case GameStage::GameOver: HandleGameOver(); break;
     default: break;
   }
+}
+
+engine::Routine GameContainer::CheckForShowGuidedSlide(int slideIndex) {
+  if (TutorialController::IsFinish() || !Cast<FirstGameBoard>(board)) co_return;
+  const auto slide = TutorialController::ShowGuidedTutorialInformationStepByIndex(slideIndex);
+  co_await engine::Until([slide] { return slide.IsComplete(); });
 }
 
 void GameContainer::DisplayPegBoard() {

@@ -42,9 +42,10 @@ class GameContainer : public Component {
   void ShowDiscardDialog();
   void ShowCountDialog();
   void ClearHint();
-  void HintCards(const CardCollection& cards);
+  void HintCards(const CardCollection& cards, double seconds = .8);  // they rise for so long
   HandController& PlayerhandController() const { return *handControllers[0]; }
   void DisplayPegBoard();
+  engine::Routine CheckForShowGuidedSlide(int slideIndex);  // of the first game's lesson: waits for the player
   CardController* controllerForCard(const PlayingCard& card) const;
 
  protected:
@@ -103,7 +104,7 @@ class GameContainer : public Component {
   engine::Routine DisplayExplanationScoreNotification(Ptr<ScoredMove> move);
   engine::Routine ApplyGoMove(Ptr<GoMove> move);
   engine::Routine ApplyEndRoundMove(Ptr<EndRoundMove> move);
-  void ApplyCountMove(const Ptr<CountMove>& move);
+  engine::Routine ApplyCountMove(Ptr<CountMove> move);
   engine::Routine ApplyDoubleMove(Ptr<DoubleMove> move);
   engine::Routine RelayTable();
   engine::Routine CompleteNextFrame();
@@ -114,7 +115,7 @@ class GameContainer : public Component {
   void ShowCardCount(const Ptr<CountMove>& move, Handler whenShown);
   engine::Routine ShowCardCountNotification(Ptr<CountMove> move);
   void CountNotificationFinished(const Ptr<CountMove>& move);
-  void ShowRoundSummaryDialog();
+  engine::Routine ShowRoundSummaryDialog();
   engine::Routine ShowCribToken();
   engine::Routine StartInitialCutPhase();
   engine::Routine InitCardDeal();
@@ -127,6 +128,7 @@ class GameContainer : public Component {
   void ClearTopCard();
   void ShowTopCard();
   void MakeTopCard(const Ptr<PlayingCard>& card);
+  void TurnStarter(const Ptr<PlayingCard>& card, double delay = 0);
   void PutTopCard();
   void MoveTopCardToCount();
   void ClearHands();
@@ -162,6 +164,7 @@ class GameContainer : public Component {
   std::deque<MoveCompletionHolder> waitingMoves;
 
   bool userInputEnabled = false, initCardDealFinished = false, haveShownHint = false, endsGame = false;
+  bool opensRoundSummary = false;
   double userInputEnabledTimeStamp = 0;
   std::vector<Ref<CardController>> initialCutCards;
   Ref<CardController> topCard, draggingCard;

@@ -10,12 +10,14 @@
 #include "table/overlays/CountDisplayNotification.hpp"
 #include "table/overlays/Indicators.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 // Counts, and what ends a round or a game.
 namespace cribbage {
 using engine::Seconds;
 
-void GameContainer::ApplyCountMove(const Ptr<CountMove>& move) {
+engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move) {
+  co_await CheckForShowGuidedSlide(12);
   SetCurrentPlayer(move->player);
   ShowPlayArea(false);
   ShowTopCard();
@@ -50,9 +52,12 @@ void GameContainer::ShowCardCount(const Ptr<CountMove>& move, Handler whenShown)
     hand.AddInPlace(view, .5);
     view.RevealCard();
   }
+  TutorialController::GuidedTutorialStep_OpponentScore();
+  TutorialController::GuidedTutorialStepPlayerScore();
+  TutorialController::GuidedTutorialStepPlayerCrib();
   if (move->isCrib) return hand.AddCardsWithZoomAnimation(std::move(whenShown));
   using Variable = ABTestPredefinedVariable;
-  const float seconds = VariableManager::GetVariable(
+  const float seconds = HandController::PresentDuration(
       board->IsMyMove(*move) ? Variable::handPresentDurationPlayer : Variable::handPresentDurationOpponent, .5f);
   hand.RearrangeCards(seconds);
   if (seconds > .5f)
@@ -77,6 +82,7 @@ engine::Routine GameContainer::ShowCardCountNotification(Ptr<CountMove> move) {
     pegBoardController->ApplyZeroPointCount(move->player, [pegged] { *pegged = true; });
   }
   co_await engine::Until([shown, pegged] { return *shown && *pegged; });
+  TutorialController::FinishCurrentHintStep();
   CountNotificationFinished(move);
 }
 
@@ -85,16 +91,19 @@ void GameContainer::CountNotificationFinished(const Ptr<CountMove>& move) {
   if (board->stage == GameStage::CountDone) {
     ClearCrib();
     ClearTopCard();
-    ShowRoundSummaryDialog();
+    StartRoutine(ShowRoundSummaryDialog());
   }
   SignalMoveCompleted();
 }
 
-void GameContainer::ShowRoundSummaryDialog() {
-  if (roundSummaryDialog) return;
+engine::Routine GameContainer::ShowRoundSummaryDialog() {
+  if (roundSummaryDialog || std::exchange(opensRoundSummary, true)) co_return;
   NotificationManager::PostNotification(Notifications::RoundSummaryShown);
   deckImage->SetActive(false);
   ClearHands();
+  TutorialController::FinishCurrentHintStep();
+  for (const int slide : {19, 20, 21}) co_await CheckForShowGuidedSlide(slide);
+  opensRoundSummary = false;
   roundSummaryDialog = engine::Make<RoundSummaryDialog>(*messages);
   roundSummaryDialog->ShowSummaryForBoard(*board);
   roundSummaryDialog->DialogFinished.Add(*this, [this] {

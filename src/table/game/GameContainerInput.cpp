@@ -2,12 +2,12 @@
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/input.hpp"
 #include "engine/time.hpp"
-#include "table/TutorialController.hpp"
 #include "table/game/GameContainer.hpp"
 #include "table/overlays/CountDialogController.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 #include "table/overlays/Indicators.hpp"
 #include "table/overlays/TableMessages.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 // Taps, drags and the dialogs in which the player chooses.
 namespace cribbage {
@@ -76,7 +76,7 @@ void GameContainer::BeginDrag(Vec at) {
   auto* card = under ? under->GetInParents<CardController>() : nullptr;
   const bool inSlot = card && discardDialogController && discardDialogController->Contains(*card);
   if (!card || (!inSlot && !PlayerhandController().Contains(*card))) return;
-  if (discardDialogController && !discardDialogController->TakesCards()) return;
+  if (discardDialogController && !discardDialogController->IsOpen()) return;
   if (inSlot && !TutorialController::IsFinish()) return;
   const float lies = card->Owner().scale;
   if (inSlot) card->SetScale(PlayerhandController().cardScale);
@@ -142,7 +142,7 @@ void GameContainer::EndDrag() {
 }
 
 void GameContainer::DiscardCardSelected(CardController& card) {
-  if (!discardDialogController || !discardDialogController->TakesCards() || card.IsDragging()) return;
+  if (!discardDialogController || !discardDialogController->IsOpen() || card.IsDragging()) return;
   if (discardDialogController->Contains(card))
     UnDiscardCard(card, -1);
   else if (discardDialogController->Count() < 2)
@@ -228,11 +228,12 @@ void GameContainer::ShowDiscardDialog() {
   discardDialogController->Show();
   discardDialogController->SetPlayer(board->cribPlayer, board->MyPlayerId());
   discardDialogController->DialogFinished.Add(*this, [this] {
-    const auto chosen = discardDialogController->Confirmed();
+    const auto* first = discardDialogController->InSlot(0);
+    const auto* second = discardDialogController->InSlot(1);
     discardDialogController = nullptr;
-    if (chosen.size() != 2) return;
+    if (!first || !second) return;
     for (auto& card : PlayerhandController().Cards()) card->CardSelected = {};
-    MakeMove(board->GetDiscardMove(chosen[0], chosen[1]));
+    MakeMove(board->GetDiscardMove(first->Card(), second->Card()));
   });
 }
 
@@ -266,11 +267,11 @@ void GameContainer::ClearHint() {
   if (!board) return;
   for (auto& card : PlayerhandController().Cards()) card->ClearHilightForHint();
 }
-void GameContainer::HintCards(const CardCollection& cards) {
+void GameContainer::HintCards(const CardCollection& cards, double seconds) {
   for (auto* fan : {&PlayerhandController(), countController.Get()})
     for (auto& card : fan->Cards())
-      if (cards.Contains(*card->Card())) card->ShowHandHint();
-  if (topCard && cards.Contains(*topCard->Card())) topCard->ShowHandHint();
+      if (cards.Contains(*card->Card())) card->ShowHandHint(seconds);
+  if (topCard && cards.Contains(*topCard->Card())) topCard->ShowHandHint(seconds);
 }
 void GameContainer::ShowHintWhenDue() {
   const auto& hint = board->properties.hint;

@@ -1,7 +1,9 @@
 #include "app/SoundManager.hpp"
+#include "core/rules/FirstGameBoard.hpp"
 #include "table/game/GameContainer.hpp"
 #include "table/overlays/Indicators.hpp"
 #include "table/overlays/TableMessages.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 // How each kind of move is shown. The times give the table its pace.
 namespace cribbage {
@@ -10,14 +12,17 @@ using engine::Seconds;
 void GameContainer::StartMove(const Ptr<Move>& move) {
   const auto start = [this](engine::Routine routine) { StartRoutine(std::move(routine)); };
   switch (move->type) {
-    case MoveType::CardPlay: return start(ApplyCardMove(Cast<CardMove>(move)));
+    case MoveType::CardPlay:
+      TutorialController::HideHint();
+      TutorialController::GuidedTutorialStep_OponentPlay6S();
+      return start(ApplyCardMove(Cast<CardMove>(move)));
     case MoveType::CutDeck: return start(ApplyCutDeckMove(Cast<CardMove>(move)));
     case MoveType::Cut: return start(ApplyCutMove(Cast<CutMove>(move)));
     case MoveType::Discard: return start(ApplyDiscardMove(Cast<DiscardMove>(move)));
     case MoveType::Deal: return start(ApplyDealMove(Cast<DealMove>(move)));
     case MoveType::Go: return start(ApplyGoMove(Cast<GoMove>(move)));
     case MoveType::EndRound: return start(ApplyEndRoundMove(Cast<EndRoundMove>(move)));
-    case MoveType::Count: return ApplyCountMove(Cast<CountMove>(move));
+    case MoveType::Count: return start(ApplyCountMove(Cast<CountMove>(move)));
     case MoveType::RoundComplete:
     case MoveType::Forfeit: return start(CompleteNextFrame());
     case MoveType::Mug:
@@ -140,12 +145,23 @@ engine::Routine GameContainer::CollapseCrib(int playerId) {
   co_await engine::Until([moved] { return *moved; });
 }
 
-engine::Routine GameContainer::ApplyCutDeckMove(Ptr<CardMove> move) {
+void GameContainer::TurnStarter(const Ptr<PlayingCard>& card, double delay) {
   Appear(*deckImage);
-  move->card->currentState = CardState::FaceDown;
-  MakeTopCard(move->card);
-  topCard->Flip();
+  card->currentState = CardState::FaceDown;
+  MakeTopCard(card);
+  StartRoutine(RunAfter(delay, [this] {
+    if (topCard) topCard->Flip();
+  }));
+}
+engine::Routine GameContainer::ApplyCutDeckMove(Ptr<CardMove> move) {
+  const bool taught = !TutorialController::IsFinish() && Cast<FirstGameBoard>(board);
+  if (!taught) TurnStarter(move->card);
   co_await CollapseCrib(board->cribPlayer);
+  if (taught) {
+    co_await CheckForShowGuidedSlide(3);
+    TurnStarter(move->card, .5);
+    for (const int slide : {4, 5, 6}) co_await CheckForShowGuidedSlide(slide);
+  }
   co_await DisplayExplanationScoreNotification(move);
 }
 
@@ -191,6 +207,7 @@ engine::Routine GameContainer::DisplayExplanationScoreNotification(Ptr<ScoredMov
     pegBoardController->ApplyScoreUpdate(score, [pegged] { *pegged = true; });
     co_await engine::Until([shown, pegged] { return *shown && *pegged; });
     pegBoardController->EndScoreUpdate();
+    TutorialController::FinishCurrentHintStep();
   }
   cardPlayController->ShowScored(ScoreAction::None);
   if (topCard) topCard->SetScored(false);

@@ -20,6 +20,7 @@
 #include "table/lobby/SkillLevelQuestionDialog.hpp"
 #include "table/overlays/DetailedCountDisplayNotification.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
 REGISTER(GameController)
@@ -30,11 +31,8 @@ void GameController::Created() {
     UpdateBoard(*active);
   else
     LogError("Missing board");
+  if (AppController::IsActiveGameFirst()) TutorialController::CheckForGuidedTutorial(*this);
   DisablePowerups();
-  AppController::forfeitAtTable = [self = Ref<GameController>(this)](GameBoard& playing) {
-    if (self) self->makeMove(playing.GetForfeitMove(playing.MyPlayerId()));
-    return bool(self);
-  };
 }
 void GameController::UpdateBoard(GameBoard& newBoard) {
   board = &newBoard;
@@ -84,12 +82,18 @@ void GameController::LoadGame() {
   gameContainer->LoadBoard(*board);
 }
 
+// Whatever is not due is over at once.
+engine::Routine GameController::TeachFirstGame() {
+  co_await engine::Until([question = SkillLevelQuestionDialog::Show()] { return question.IsComplete(); });
+  co_await engine::Until([lesson = TutorialController::ShowTutorialHowToPlay()] { return lesson.IsComplete(); });
+  for (const int slide : {0, 14, 16, 17}) co_await gameContainer->CheckForShowGuidedSlide(slide);
+}
+
 engine::Routine GameController::HandleNextStage() {
   co_await engine::NextFrame();
   LogInfo("[GameController] HandleNext Stage  {}, Is First Game Board {}", Name(board->stage),
           AppController::IsActiveGameFirst());
-  if (AppController::IsActiveGameFirst())
-    co_await engine::Until([question = SkillLevelQuestionDialog::Show()] { return question.IsComplete(); });
+  if (AppController::IsActiveGameFirst()) co_await TeachFirstGame();
   if (gameContainer->IsApplyingMove()) co_return;
   DisablePowerups();
   if (board->stage == GameStage::GameOver) {
@@ -130,8 +134,12 @@ void GameController::BeginPlayersTurn() {
     case GameStage::CardDeal: move = board->GetDealMove(); break;
     case GameStage::CutDeck: move = board->GetCutDeckMove(); break;
     case GameStage::NoMoves: move = board->GetCardPlayEndMove(); break;
-    case GameStage::Discard: gameContainer->ShowDiscardDialog(); break;
+    case GameStage::Discard:
+      gameContainer->ShowDiscardDialog();
+      TutorialController::ShowGuidedTutorialStep_KQ();
+      break;
     case GameStage::PlayCards:
+      TutorialController::FinishOpponentMove_Play6S();
       if (PowerupManager::IsUnlocked(PowerupType::Undo) && board->HasPlayedCards(board->currentPlayer) &&
           board->canUndo)
         EnableUndo();
@@ -146,6 +154,10 @@ void GameController::BeginPlayersTurn() {
       break;
     default: break;
   }
+  TutorialController::GuidedTutorialStep_Play8D();
+  TutorialController::GuidedTutorialStep_Play10H();
+  TutorialController::GuidedTutorialStep_Play9H();
+  TutorialController::GuidedTutorialStep_Play8H();
   if (move)
     makeMove(move);
   else

@@ -9,6 +9,9 @@ namespace cribbage {
 class GameController : public Component, public IGameContainerDelegate {
  public:
   GameBoard* Board() const { return board.get(); }
+  GameContainer& Container() const { return *gameContainer; }
+  void EnableMove() { gameContainer->SetUserInputEnabled(true); }
+  void DisableMove() { gameContainer->SetUserInputEnabled(false); }
   void UpdateBoard(GameBoard& newBoard);
   void StartGame();
   void ContinueStartGameLogic();
@@ -27,6 +30,7 @@ class GameController : public Component, public IGameContainerDelegate {
   void FirstFrame() override { StartRoutine(Begin()); }
   engine::Routine Begin();
   void HideMenuWhileCounting();
+  engine::Routine TeachFirstGame();
   void PlayComputersTurn();
   Ptr<Move> ComputersMove();
   void BeginPlayersTurn();

@@ -10,6 +10,7 @@ REGISTER(CountGroup)
 
 void CountCombination::Show(const ExplanationMove& record) {
   worth = record.points;
+  combined = record.Cards;
   points->text = std::to_string(worth);
   for (auto& card : *record.Cards) cards->cards += "m-" + card->Identifier() + " ";
   Owner().place.size.x = cards->card + cards->spacing * float(record.Cards->Count() - 1);

@@ -10,9 +10,11 @@ class CountCombination : public Component {
   void Show(const ExplanationMove& record);
   void Appear();
   int Points() const { return worth; }
+  const CardCollection& Cards() const { return *combined; }
 
  private:
   int worth = 0;
+  Ptr<CardCollection> combined;
   Ref<CardRow> cards;
   Ref<Label> points;
   FIELDS(Component, cards, points)

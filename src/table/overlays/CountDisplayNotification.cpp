@@ -2,9 +2,12 @@
 
 #include "app/AppController.hpp"
 #include "core/rules/CountingUtilities.hpp"
+#include "engine/time.hpp"
 #include "table/EORScoringController.hpp"
 #include "table/cards/GameSceneCheme.hpp"
+#include "table/game/GameContainer.hpp"
 #include "table/overlays/CountCombination.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
 REGISTER(CountDisplayNotification)
@@ -35,8 +38,11 @@ void CountDisplayNotificationBase::ShowMessage() {
 
 void CountDisplayNotification::ShowCount() {
   ShowMessage();
-  ShowVerdict();
   StartRoutine(AddUp());
+}
+void CountDisplayNotification::Skip() {
+  if (isComplete) return dismiss.Set();
+  isHurried = true;
 }
 void CountDisplayNotification::ShowVerdict() {
   if (move->Autocount) return;
@@ -52,17 +58,31 @@ void CountDisplayNotification::ShowVerdict() {
   }
 }
 
-// One combination after the other, quicker where there are many.
+// One combination after the other, and its cards rise with it.
 engine::Routine CountDisplayNotification::AddUp() {
+  constexpr double kPace = .45;
+  const auto pause = [this] {
+    return engine::Until(
+        [this, end = engine::TheClock().Now() + kPace] { return isHurried || engine::TheClock().Now() >= end; });
+  };
+  auto* table = Owner().GetInParents<GameContainer>();
   const auto parts = combinations->GetAllInChildren<CountCombination>();
-  const double pause = std::min(.2, 1.2 / double(parts.size() + 1));
-  int total = 0;
-  for (auto& part : parts) {
-    co_await engine::Seconds(pause);
-    totalLabel->text = std::to_string(total += part->Points());
+  int sum = 0;
+  for (auto* part : parts) {
+    co_await pause();
+    totalLabel->text = std::to_string(sum += part->Points());
     part->Appear();
+    if (table && !isHurried) table->HintCards(part->Cards(), kPace * .6);
   }
+  co_await pause();
   totalLabel->text = std::to_string(move->points);
+  total.Set();
+  if (!move->Autocount) co_await pause();
+  ShowVerdict();
+  isComplete = true;
+  co_await engine::Seconds(1.5 + .3 * double(parts.size()));
+  co_await TutorialController::UntilRead();
+  dismiss.Set();
 }
 
 void CountDisplayNotificationBase::Sample() {

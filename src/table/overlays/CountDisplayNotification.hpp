@@ -25,13 +25,16 @@ class CountDisplayNotificationBase : public Component {
   FIELDS(Component, messageLabel, totalLabel, combinations, headline, isPlayer, dismiss)
 };
 
-// Adds up by itself and says how well the player counted.
+// Adds up by itself and says how well the player counted. The first touch shows everything, the second goes on.
 class CountDisplayNotification : public CountDisplayNotificationBase {
   void ShowCount() override;
+  void Skip() override;
   void ShowVerdict();
   engine::Routine AddUp();
   Ref<Label> verdictLabel;
+  Trigger total{"Trig-Total"};
   Trigger perfect{"Trig-PerfectCount"}, over{"Trig-Overcount"}, under{"Trig-Undercount"};
-  FIELDS(CountDisplayNotificationBase, verdictLabel, perfect, over, under)
+  FIELDS(CountDisplayNotificationBase, verdictLabel, total, perfect, over, under)
+  bool isHurried = false, isComplete = false;
 };
 }

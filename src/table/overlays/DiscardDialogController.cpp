@@ -1,9 +1,9 @@
 #include "table/overlays/DiscardDialogController.hpp"
 
 #include "ads/AdManager.hpp"
-#include "table/TutorialController.hpp"
 #include "table/cards/CardFanController.hpp"
 #include "table/cards/GameSceneCheme.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
 REGISTER(DiscardDialogController)
@@ -16,9 +16,19 @@ void DiscardDialogController::Created() {
   confirmButton->clicked = [this] { ConfirmDiscard(); };
   confirmButton->Owner().SetActive(false);
   helpButton->clicked = [this] { ShowReference(); };
-  helpButton->Owner().SetActive(TutorialController::IsFinish());
+  ShowWhatBeginnersMiss();
+  TutorialController::OnFinish().Add(*this, [this] { ShowWhatBeginnersMiss(); });
   close->clicked = fader->clicked = [this] { flipBack.Set(); };
   ShowHilightForSlot(-1);
+}
+
+// The guide says what to do, and lets no card be taken back.
+void DiscardDialogController::ShowWhatBeginnersMiss() {
+  const bool alone = TutorialController::IsFinish();
+  helpButton->Owner().SetActive(alone);
+  titleLabel->Owner().SetActive(alone || !TutorialController::guidedTutorialController);
+  for (auto& card : cards)
+    if (card) card->SetButtonActive(true);
 }
 
 void DiscardDialogController::SetPlayer(int cribPlayer, int myPlayerId) {
@@ -66,14 +76,12 @@ void DiscardDialogController::UpdateDialog() {
     if (card) card->SetButtonActive(true);
     onSetCardToCribBoard(card.Get(), full);
   }
+  if (full) TutorialController::GuidedTutorialStep_CribSend();
 }
-// Whatever happens to the cards while the dialog closes, these are the player's choice.
 void DiscardDialogController::ConfirmDiscard() {
-  if (Count() != 2 || !confirmed.empty()) return;
-  for (auto& card : cards) {
-    confirmed.push_back(card->Card());
-    card->SetButtonActive(false);
-  }
+  if (Count() != 2) return;
+  for (auto& card : cards) card->SetButtonActive(false);
+  TutorialController::FinishCurrentHintStep();
   Dismiss();
 }
 

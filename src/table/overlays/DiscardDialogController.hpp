@@ -21,8 +21,6 @@ class DiscardDialogController : public DialogController {
   int SlotOf(const CardController& card) const;  // -1 when it is in none
   bool Contains(const CardController& card) const { return SlotOf(card) >= 0; }
   CardController* InSlot(int slot) const { return cards.at(size_t(slot)).Get(); }
-  const std::vector<Ptr<PlayingCard>>& Confirmed() const { return confirmed; }  // two, or none
-  bool TakesCards() const { return confirmed.empty(); }  // while it closes, nothing is changed any more
   Object& DropLocation(int slot) const { return *dropLocations.at(size_t(slot)); }
   void ShowHilightForSlot(int slot);  // -1: for none
 
@@ -31,6 +29,7 @@ class DiscardDialogController : public DialogController {
   void Sample() override;
   int FirstEmptyCardSlot() const;
   void UpdateDialog();
+  void ShowWhatBeginnersMiss();
   void PutInto(CardController& card, int slot, double seconds);
   Ref<Label> titleLabel;
   Ref<Button> confirmButton;
@@ -41,6 +40,5 @@ class DiscardDialogController : public DialogController {
   FIELDS(DialogController, titleLabel, confirmButton, helpButton, close, fader, flipToCheatSheet, flipBack,
          dropLocations, hilights, cardScale)
   std::array<Ref<CardController>, 2> cards;
-  std::vector<Ptr<PlayingCard>> confirmed;
 };
 }

@@ -6,8 +6,8 @@
 #include "core/rules/Enums.hpp"
 #include "goals/ChallengesPopupController.hpp"
 #include "table/MoveHintGameController.hpp"
-#include "table/TutorialController.hpp"
 #include "table/sidebar/Sidebar.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
 REGISTER(HUD)

@@ -68,7 +68,6 @@ void RoundSummaryDialog::ShowBestHolding() {
   const bool cribIsBetter = board->cribPlayer == me && crib > hand;
   outScoredTitleLabel->text = cribIsBetter ? "Your crib outscored" : "Your hand outscored";
   int points = cribIsBetter ? crib : hand;
-  percentageLabel->text = fmt::format("{:.2f}%", StatisticsManager::PercentageForHandScore(points));
   if (board->configuration.countCards) {
     const CountMove* best = nullptr;
     for (auto& move : board->countMoves)
@@ -76,6 +75,7 @@ void RoundSummaryDialog::ShowBestHolding() {
     if (best) points = best->PossiblePoints();
   }
   pointsLabel->text = std::to_string(points);
+  percentageLabel->text = fmt::format("{:.2f}%", StatisticsManager::PercentageForHandScore(points));
   cardFaces->cards = CardFactory::FacesOf(cribIsBetter ? *board->cribCards : *board->GetHand(me));
   topCardFace->cards = board->topCard ? CardFactory::FacesOf(CardCollection({board->topCard})) : "";
 }

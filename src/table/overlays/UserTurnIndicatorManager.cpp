@@ -1,6 +1,6 @@
 #include "table/overlays/UserTurnIndicatorManager.hpp"
 
-#include "table/TutorialController.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
 REGISTER(UserTurnIndicatorManager)
