@@ -24,6 +24,7 @@ class GuidedTutorialController : public Component {
   void HideGuidedHUD(bool isFinish);
   void ShowHighLightObject(bool state);
   bool CheckForHighlighObject(std::string_view id, int& order) const;
+  bool ShowsStep(int step) const { return hint && currentStep == step; }
   bool IsReading() const;  // a hint is shown that ends with a tap
   static void ResetGuidedTutorialData();
 

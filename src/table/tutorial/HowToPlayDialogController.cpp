@@ -15,9 +15,8 @@ void FTUEQuestionController::FirstFrame() {
   optOutButton->clicked = [this] { Answer(onSkipAction); };
 }
 void FTUEQuestionController::Answer(std::function<void()>& action) {
-  if (std::exchange(isAnswered, true)) return;
-  Owner().Get<Machine>()->Play("Hide");
   if (const auto answer = std::exchange(action, {})) answer();
+  Dismiss();
 }
 
 void HowToPlaySlideContentController::FirstFrame() {

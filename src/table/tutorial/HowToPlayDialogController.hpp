@@ -7,14 +7,12 @@ namespace cribbage {
 class FTUEQuestionController : public PresentableCanvas {
  public:
   std::function<void()> onSkipAction, onFinishAction;
-  void FinishDialog() { Dismiss(); }
 
  private:
   void FirstFrame() override;
   void Answer(std::function<void()>& action);
   Ref<Button> optInButton, optOutButton;
-  bool isAnswered = false;
-  FIELDS(PresentableCanvas, optInButton, optOutButton, Ends(&FTUEQuestionController::FinishDialog))
+  FIELDS(PresentableCanvas, optInButton, optOutButton)
 };
 
 // The game in a few pictures.
