@@ -21,12 +21,11 @@ void TableRobot::StartServices() {
 
 bool TableRobot::PressButton() {
   // What lies on top comes first.
-  for (auto* button : {"Answers/Beginner", "FTUEQuestion/OptInButton", "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue",
-                       "RoundSummaryDialog/Done", "DiscardDialogController/ConfirmButton"})
+  for (auto* button : {"Answers/Beginner", "FTUEQuestion/OptInButton", "LevelUpDialog/Done", "Ways/Fader",
+                       "Ways/Continue", "RoundSummaryDialog/Done", "DiscardDialogController/ConfirmButton"})
     if (robot.CanReach(button)) return robot.Press(button), true;
   constexpr auto kLesson = "ActionAreaButton";
-  if (robot.CanReach(kLesson) && robot.Find(kLesson)->Get<engine::Tap>()->Answers())
-    return robot.Press(kLesson), true;
+  if (robot.CanReach(kLesson) && robot.Find(kLesson)->Get<engine::Tap>()->Answers()) return robot.Press(kLesson), true;
   if (robot.CanReach("CountDialogController/Commit"))
     return Count(*robot.Find("CountDialogController/Commit")->GetInParents<CountDialogController>()), true;
   return false;

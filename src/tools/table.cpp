@@ -5,6 +5,8 @@
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
 #include "robot/TableRobot.hpp"
+#include "table/tutorial/GuidedTutorialController.hpp"
+#include "table/tutorial/TutorialController.hpp"
 #include "tools/command.hpp"
 
 using namespace cribbage;
@@ -35,7 +37,8 @@ static void Serve(const std::string& variables) {
 COMMAND(play,
         "play MODE|First [--games N] [--seed S] [--with VARIABLE=VALUE,..] [--pictures FOLDER [--from SECONDS] [--size "
         "WxH] [--film]]",
-        "plays whole games at the table as a finger would, and names where one stands still") {
+        "plays whole games at the table as a finger would, and names where one stands still; of the first game without "
+        "--with it follows the guide, and draws each of its steps") {
   const std::string pictures = arguments.Option("--pictures");
   int width = 1280, height = 800;
   if (std::sscanf(arguments.Option("--size", "1280x800").c_str(), "%dx%d", &width, &height) != 2)
@@ -43,8 +46,10 @@ COMMAND(play,
   const double from = double(arguments.Number("--from", 0));
   const long games = arguments.Number("--games", 1), seed = arguments.Number("--seed", 1);
   const bool film = arguments.Flag("--film");
-  Serve(arguments.Option("--with"));
+  const std::string with = arguments.Option("--with");
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
+  const bool guided = arguments[0] == "First" && with.empty();
+  Serve(guided ? "tutorialType=GuidedCharacter,ftueQuestionVariant=Landlord" : with);
   base::Log::SetListener(base::Log::ToTerminal, base::LogKind::Warning);
   engine::Robot robot;
   TableRobot::StartServices();
@@ -54,8 +59,15 @@ COMMAND(play,
     Rng().Seed(uint64_t(game));
     const auto board = NewGame(arguments[0]);
     AppController::StartGame(board);
+    int step = -1;
     player.PlayUntil([&] {
-      for (int i = 0; i < (film ? 5 : 1) && !pictures.empty() && engine::TheClock().Now() >= from; ++i) {
+      const auto& guide = TutorialController::guidedTutorialController;
+      if (guide && guide->ShowsStep(TutorialController::GuidedStep) &&
+          std::exchange(step, TutorialController::GuidedStep) != TutorialController::GuidedStep && !pictures.empty()) {
+        robot.Wait(1);
+        robot.Picture(fmt::format("{}/step-{:02}.png", pictures, step), width, height);
+      }
+      for (int i = 0; i < (film ? 5 : guided ? 0 : 1) && !pictures.empty() && engine::TheClock().Now() >= from; ++i) {
         robot.Picture(fmt::format("{}/{:04}.png", pictures, picture++), width, height);
         if (film) robot.Wait(.05);
       }

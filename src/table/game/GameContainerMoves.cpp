@@ -158,9 +158,12 @@ engine::Routine GameContainer::ApplyCutDeckMove(Ptr<CardMove> move) {
   if (!taught) TurnStarter(move->card);
   co_await CollapseCrib(board->cribPlayer);
   if (taught) {
+    Appear(*deckImage);
     co_await CheckForShowGuidedSlide(3);
     TurnStarter(move->card, .5);
-    for (const int slide : {4, 5, 6}) co_await CheckForShowGuidedSlide(slide);
+    co_await CheckForShowGuidedSlide(4);
+    ShowPlayArea(true);
+    for (const int slide : {5, 6}) co_await CheckForShowGuidedSlide(slide);
   }
   co_await DisplayExplanationScoreNotification(move);
 }

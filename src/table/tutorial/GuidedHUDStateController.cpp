@@ -9,7 +9,8 @@ static constexpr double kFade = .5;
 void GuidedHUDStateController::Created() {
   actionAreaButton->clicked = [this] { PressedContinue(); };
   skipTutorialButton->clicked = [this] { PressedSkipButton(); };
-  contentCanvasGroup->alpha = tapToContinueText->alpha = 0;
+  contentCanvasGroup->alpha = 0;
+  tapToContinueText->SetActive(false);
   contentCanvasGroup->Add<engine::Group>().blocks = false;
   actionAreaButton->interactable = false;
 }
@@ -23,9 +24,8 @@ void GuidedHUDStateController::SetActiveTutorialCanvas(bool state, bool isFinish
   engine::Fade(skipTutorialButton->Owner(), 0, kFade).Then([this] { Owner().SetActive(false); });
 }
 void GuidedHUDStateController::SetActiveContinueText(bool state) {
-  engine::StopTweens(*tapToContinueText);
-  engine::Fade(*tapToContinueText, state ? 1.f : 0.f, kFade);
   actionAreaButton->interactable = state;
+  tapToContinueText->SetActive(state);
   if (state) tapToContinueText->Get<Machine>()->Play("TextFade");
 }
 
