@@ -74,11 +74,12 @@ class Visitor {
   // Now and then he opens what he doesn't need, or leaves a game.
   bool ChangeMind() {
     constexpr int kOften = 4, kSeldom = 150;
-    if (robot.CanReach("MenuButton")) return Rng().Range(0, kSeldom) == 0 && PressOneOf({"MenuButton"});
+    if (robot.CanReach("MenuButton"))
+      return Rng().Range(0, kSeldom) == 0 && PressOneOf({"MenuButton", "SkipTutorialButton"});
     return Rng().Range(0, kOften) == 0 &&
            PressOneOf({"Rail/Back", "Config/Counting", "Rail/Menu", "SidebarMainMenu/Dim", "SidebarInGame/Dim",
                        "Entries/Tutorial", "Entries/MainMenu", "Entries/Leave", "InfoDialogNew/SecondaryBtn",
-                       "InfoDialogNew/PrimaryBtn", "Ways/PlayAgain"});
+                       "InfoDialogNew/PrimaryBtn", "Ways/PlayAgain", "FTUEQuestion/OptOutButton", "ShowConfig"});
   }
   bool Press() {
     return PressOneOf({"PlayAsGuest", "LevelUpDialog/Done", "ReviewMeCanvas/NoFun", "NoSurvey", "HowToPlaySlides/Done",

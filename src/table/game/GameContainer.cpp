@@ -241,6 +241,23 @@ void GameContainer::DismissDialogs() {
   discardDialogController = nullptr;
 }
 
+// What is shown for the first time costs a long frame: better now, while he thinks over his first cards.
+engine::Routine GameContainer::DrawAhead() {
+  if (std::exchange(hasDrawnAhead, true)) co_return;
+  co_await engine::Seconds(2);
+  const Ref<Object> summary = engine::Make("RoundSummaryDialog", *messages);
+  summary->name = "Ahead";
+  summary->Add<engine::Group>().blocks = false;
+  summary->Get<DialogController>()->SetEnabled(false);
+  summary->Get<engine::Machine>()->SetEnabled(false);
+  summary->Find("Frame")->SetActive(true);
+  summary->alpha = .004f;
+  pegBoardController->DrawAhead(true);
+  for (int frame = 0; frame < 2; ++frame) co_await engine::NextFrame();
+  pegBoardController->DrawAhead(false);
+  if (summary) summary->Destroy();
+}
+
 void GameContainer::Paused(bool background) {
   if (!background && board) ++board->SessionCount;
 }

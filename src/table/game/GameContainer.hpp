@@ -152,6 +152,7 @@ class GameContainer : public Component {
   void CountDialogFinished(CountDialogController& dialog);
   void DismissDialogs();
   void ShowHintWhenDue();
+  engine::Routine DrawAhead();
 
   Ptr<GameBoard> board;
   Ptr<Move> moveBeingApplied;
@@ -164,7 +165,7 @@ class GameContainer : public Component {
   std::deque<MoveCompletionHolder> waitingMoves;
 
   bool userInputEnabled = false, initCardDealFinished = false, haveShownHint = false, endsGame = false;
-  bool opensRoundSummary = false;
+  bool opensRoundSummary = false, hasDrawnAhead = false;
   double userInputEnabledTimeStamp = 0;
   std::vector<Ref<CardController>> initialCutCards;
   Ref<CardController> topCard, draggingCard;

@@ -224,6 +224,7 @@ void GameContainer::HandleCutMove(CardController& card) {
 
 void GameContainer::ShowDiscardDialog() {
   if (discardDialogController) return;
+  StartRoutine(DrawAhead());
   discardDialogController = engine::Make<DiscardDialogController>(*dialogs);
   discardDialogController->Show();
   discardDialogController->SetPlayer(board->cribPlayer, board->MyPlayerId());

@@ -20,6 +20,7 @@
 #include "table/lobby/SkillLevelQuestionDialog.hpp"
 #include "table/overlays/DetailedCountDisplayNotification.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
+#include "table/tutorial/FTUEDiscardHelpDialog.hpp"
 #include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
@@ -137,6 +138,8 @@ void GameController::BeginPlayersTurn() {
     case GameStage::Discard:
       gameContainer->ShowDiscardDialog();
       TutorialController::ShowGuidedTutorialStep_KQ();
+      if (AppController::IsFTUEDiscardHelpEnabled && AppController::IsActiveGameFirst() && board->DealCount() == 1)
+        FTUEDiscardHelpDialog::Show({});
       break;
     case GameStage::PlayCards:
       TutorialController::FinishOpponentMove_Play6S();

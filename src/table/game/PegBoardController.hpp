@@ -18,6 +18,9 @@ class PegBoardController : public Component {
   FIELDS(Component, playerScoreIndicators, tracks, lastStreet)
 
   void SetBoard(GameBoard& shown);
+  void DrawAhead(bool draw) {  // the close board, unseen
+    if (!isClose) lastStreet->Owner().alpha = draw ? .004f : 0;
+  }
   void RefreshBoard();  // all pegs where the board has them
 
   // An update is open from Begin to End; the moving peg jumps hole by hole.
