@@ -113,7 +113,7 @@ void GuidedTutorialController::ForfeitGameToMenu() {
   TutorialController::EndReplay();
   const auto overlay = ActivityOverlay::Show();
   AppController::RunAfterDelay(1, [overlay] {
-    PlayFabManager::ReloadInventory([overlay](const Json&, const std::string&) {
+    PlayFabManager::ReloadInventory([overlay](auto&&...) {
       if (overlay) overlay->Dismiss();
       StorageManager::SaveGame(nullptr);
       AppController::ExitGame();
