@@ -1,16 +1,29 @@
+#include <sys/mman.h>
+
 #include "engine/brush.hpp"
 #include "engine/easel.hpp"
 #include "engine/parallel.hpp"
+#include "engine/task.hpp"
 
 namespace engine {
 struct HandTexture : Texture {
   Bitmap bitmap;
 };
 
+// All at once while the first picture is painted; one by one, when it is copied there, they take longer than painting.
+static void GetPages(void* memory, size_t bytes) {
+  constexpr uintptr_t kPage = 4096;
+  const auto from = (reinterpret_cast<uintptr_t>(memory) + kPage - 1) / kPage * kPage;
+  madvise(reinterpret_cast<void*>(from), bytes / kPage * kPage - kPage, MADV_POPULATE_WRITE);
+}
+
 // Paints with the processor, in strips that several cores share.
 class SoftwareEasel : public Easel {
  public:
-  explicit SoftwareEasel(SDL_Window* window) : window(window) {}
+  explicit SoftwareEasel(SDL_Window* window) : window(window) {
+    if (const SDL_Surface* surface = SDL_GetWindowSurface(window))
+      RunOnWorker([surface = *surface] { GetPages(surface.pixels, size_t(surface.pitch) * size_t(surface.h)); });
+  }
   explicit SoftwareEasel(PixelBox size) : size(size) {}
   std::string Name() const override { return "software"; }
   PixelBox Size() const override {
