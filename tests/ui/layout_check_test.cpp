@@ -46,19 +46,19 @@ TEST(Views, EightFaultsOfADialogAreFound) {
                                                                          << fmt::format("{}", fmt::join(found, "\n"));
 }
 
-TEST(Views, CanBeTornDownInTheMiddleOfTheirAnimation) {
-  for (auto& view : ViewNames()) {
-    if (Load(view).part) continue;
-    ChildRun run([&] {
-      for (const int frames : {0, 1, 6, 20}) {
-        const Ref<Object> root(ShowSample(view));
-        for (int i = 0; i < frames; ++i) TheWorld().Step(.02);
-        if (root) root->Destroy();
-        for (int i = 0; i < 5; ++i) TheWorld().Step(.02);
-      }
-      return std::string();
-    });
-    EXPECT_NO_THROW(run.Result()) << view;
+static std::string Interrupt(const std::string& view) {
+  for (const int frames : {0, 1, 6, 20}) {
+    const Ref<Object> root(ShowSample(view));
+    for (int i = 0; i < frames; ++i) TheWorld().Step(.02);
+    if (root) root->Destroy();
+    for (int i = 0; i < 5; ++i) TheWorld().Step(.02);
   }
+  return {};
+}
+TEST(Views, CanBeTornDownInTheMiddleOfTheirAnimation) {
+  const auto views = CheckedViews({});
+  InProcesses(
+      views, [&](size_t i) { return Interrupt(views[i]); },
+      [](size_t, const std::string& crash) { ADD_FAILURE() << crash; });
 }
 }
