@@ -100,8 +100,11 @@ COMMAND(backend,
     auto player = Find(ledger, arguments[1]);
     if (action == "show") return Show(player);
     needs(3);
-    if (action == "give")
-      Give(player, arguments);
+    if (action == "give") try {
+        Give(player, arguments);
+      } catch (const services::BackendError& refused) {
+        throw InputError(refused.message);
+      }
     else if (action == "tag")
       player.SetTag(arguments[2], arguments.Count() < 4 || arguments[3] != "off");
     else if (action == "set" && arguments.Count() > 3)

@@ -102,11 +102,11 @@ int Account::LeagueIndex(const std::string& type) const {
     if (leagues[i]["type"] == type) return int(i);
   return -1;
 }
-void Account::RaiseLeague(const std::string& type, int64_t medals) {
+void Account::RaiseLeague(const std::string& type, int64_t medals, bool mayFall) {
   const auto after = std::pair(LeagueIndex(type), std::clamp<int64_t>(medals, 0, 1000));
   if (after.first < 0) Refuse(BackendCode::InvalidParams, "There is no league " + type);
   const auto before = std::pair(LeagueIndex(Value("leagueType").value_or("")), NumberValue("leagueMedals"));
-  if (after <= before && !HasTag("Debug")) return;
+  if (after <= before && !mayFall) return;
   SetValue("leagueType", type);
   SetValue("leagueMedals", std::to_string(after.second));
 }

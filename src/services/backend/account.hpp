@@ -49,8 +49,8 @@ class Account {
   void RaiseStatistic(const std::string& name, int64_t to);
   Json Statistics() const;
   bool MayCount(const std::string& name) const;         // what is counted by scripts is no client's business
-  void RaiseExperience(int64_t level, int64_t points);  // neither falls, but for a player tagged "Debug"
-  void RaiseLeague(const std::string& type, int64_t medals);
+  void RaiseExperience(int64_t level, int64_t points);  // never falls, but for a player tagged "Debug"
+  void RaiseLeague(const std::string& type, int64_t medals, bool mayFall = false);
   void AddMedal(const std::string& league);  // refused unless that league comes next
 
   struct Paid {

@@ -1,4 +1,4 @@
-#include "services/backend/data.hpp"
+#include "services/backend/account.hpp"
 #include "tests/services/backend/backend.hpp"
 
 namespace services {
@@ -46,6 +46,12 @@ TEST_F(BackendTest, ProgressNeverFallsButForTestPlayers) {
   EXPECT_EQ(sync("Bronze", 2), "Bronze3");
   EXPECT_EQ(sync("Silver", 0), "Silver0");
   EXPECT_EQ(sync("Cardboard", 0), "InvalidParams");
+  const auto id = backend->PlayerOf(ticket);
+  backend->Administer([&](Ledger& ledger) { Account(ledger, id).SetTag("Debug", true); });
+  Script("onClientLogin2", {{"challenges", {{"leagueType", "Coal"}, {"leagueMedals", 0}}}});
+  EXPECT_EQ(Script("onSyncClient")["progress"]["leagueType"], "Silver") << "a new device takes nobody back";
+  EXPECT_EQ(sync("Coal", 1), "Coal1");
+  backend->Administer([&](Ledger& ledger) { Account(ledger, id).SetTag("Debug", false); });
 
   const auto play = [&](int level, int points) {
     Ask("UpdatePlayerStatistics", {{"Statistics",

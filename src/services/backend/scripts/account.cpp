@@ -19,9 +19,9 @@ static void TakeStatistics(Account& player, const Json& arguments, const char* c
   each("highScores", [&](auto& name, int64_t score) { player.RaiseStatistic(name, score); });
 }
 
-static void TakeProgress(Account& player, const Json& progress) {
+static void TakeProgress(Account& player, const Json& progress, bool mayFall = false) {
   if (const auto type = progress.value("leagueType", ""); !type.empty() && type != "None")
-    player.RaiseLeague(type, Number(progress, "leagueMedals", INT32_MIN, INT32_MAX));
+    player.RaiseLeague(type, Number(progress, "leagueMedals", INT32_MIN, INT32_MAX), mayFall);
   Json collected = player.JsonValue("collectedChallenges", Json::array());
   const auto before = collected.size();
   for (auto& id : progress.value("challenges", Json::array()))  // sent again with each request
@@ -79,7 +79,8 @@ SCRIPT(onClientLogin2) {
 
 SCRIPT(onSyncClient) {
   TakeStatistics(player, arguments);
-  TakeProgress(player, arguments.value("progress", Json::object()));
+  // A test player may go back, but a new device that logs in takes nobody back.
+  TakeProgress(player, arguments.value("progress", Json::object()), player.HasTag("Debug"));
   TakeSessions(player, arguments.value("sessions", Json::array()));
   Json settings = player.JsonValue("settings", Json::object(), Writer::Hidden);
   if (const auto changed = arguments.find("settings"); changed != arguments.end()) {
