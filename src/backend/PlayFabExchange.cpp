@@ -4,6 +4,7 @@
 #include "backend/PlayFabShared.hpp"
 #include "base/guid.hpp"
 #include "engine/preferences.hpp"
+#include "engine/task.hpp"
 #include "progression/LeagueManager.hpp"
 
 namespace cribbage {
@@ -88,7 +89,7 @@ struct Turn {
 };
 
 struct ExchangeReply {
-  bool came = false;
+  engine::Completion<> came;
   std::optional<ExecuteCloudScriptResult> result;
   std::optional<PlayFabError> error;
   bool WasLost() const {  // or may have been
@@ -110,9 +111,9 @@ static engine::Routine Deliver(SentExchange sent, std::shared_ptr<ExchangeReply>
                                      [reply](const ExecuteCloudScriptResult* result, const PlayFabError* error) {
                                        if (result) reply->result = *result;
                                        if (error) reply->error = *error;
-                                       reply->came = true;
+                                       reply->came.Set();
                                      });
-  co_await engine::Until([reply] { return reply->came; });
+  co_await reply->came.Get();
   if (Store::Owner() != owner) {
     reply->result.reset(), reply->error = PlayFabError{.ErrorMessage = "Another player has logged in"};
     co_return;

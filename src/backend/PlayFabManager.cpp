@@ -8,6 +8,7 @@
 #include "app/SystemInfoManager.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
+#include "backend/PlayerSegmentsManager.hpp"
 #include "base/guid.hpp"
 #include "engine/preferences.hpp"
 
@@ -24,6 +25,7 @@ engine::Task<> PlayFabManager::Initialize() {
   const auto& titleId = LocalUserSettings::lastPlayFabTitleId;
   if (titleId.Get().value_or("").empty()) titleId.Set(DefaultTitleId());
   ComponentManager::TryAddServiceToList(*this);
+  PlayerSegmentsManager::Instance();  // hears the first login
   return engine::Finished();
 }
 // The preferences carry what is written to the disk at the end of the frame.

@@ -40,15 +40,19 @@ engine::Task<> NewVersionCheckStep::StartInternal() {
   co_await closed.Get();
 }
 
+// A silent back end holds nobody up for long: the login ends behind the lobby.
+static engine::Task<> GoOnWithoutLogin(double latest, engine::Completion<> ended) {
+  co_await engine::Until([=] { return ended.Done() || engine::TheClock().Real() >= latest; });
+  ended.Set();
+}
 engine::Task<> LoginProcessStep::StartInternal() {
-  const auto ended = std::make_shared<bool>(false);
+  const engine::Completion<> ended;
   AppController::StartLoginProcess(0, [ended] {
-    *ended = true;
+    ended.Set();
     LogWarning("[!!!!!!!!!!! LoginProcessStep] isLoginFinishState True");
   });
-  // A silent back end holds nobody up for long: the login ends behind the lobby.
-  const double latest = engine::TheClock().Real() + 3;
-  co_await engine::Until([=] { return *ended || engine::TheClock().Real() >= latest; });
+  GoOnWithoutLogin(engine::TheClock().Real() + 3, ended).Forget();
+  co_await ended.Get();
 }
 
 static engine::Task<> LoadSceneByName(std::string name) {

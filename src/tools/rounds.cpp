@@ -1,24 +1,61 @@
 #include "app/AppController.hpp"
+#include "app/AppManager.hpp"
+#include "app/NotificationManager.hpp"
 #include "app/StorageManager.hpp"
+#include "backend/PlayFabDataStore.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/childrun.hpp"
+#include "engine/preferences.hpp"
 #include "engine/time.hpp"
 #include "engine/world.hpp"
+#include "progression/LevelManager.hpp"
 #include "robot/TableRobot.hpp"
+#include "services/backend/backend.hpp"
+#include "start/AppGameServices.hpp"
 #include "start/StartOptions.hpp"
 #include "tools/command.hpp"
 
 // Goes through the whole game as a player does, from the start of the program on.
 namespace cribbage {
 namespace {
+using engine::Preferences;
+constexpr auto kGames = "rounds:games", kExperience = "rounds:experience", kSessions = "rounds:sessions";
+void Note(const char* what, int by = 1) { Preferences::Set(what, Preferences::Int(what) + by); }
+
+// Keeps books of its own on what the player earns; written together with the game's.
+class Accountant : public AppGameServices, public engine::Living {
+ public:
+  Accountant() {
+    NotificationManager::AddObserver(this, StorageManager::INITIALIZED_NOTIFICATION, [] { Note(kSessions); });
+  }
+  void RecordGameStatistics(const GameBoard& board) override {
+    AppGameServices::RecordGameStatistics(board);
+    Note(kGames);
+  }
+  bool AddExperience(int64_t points) override {
+    Note(kExperience, int(points));
+    return AppGameServices::AddExperience(points);
+  }
+};
+
+// Trouble on the way to the back end, beginning at any moment and soon over.
+void DisturbBackend() {
+  constexpr int kSeldom = 40, kSomeCalls = 6, kLongest = 5;
+  if (Rng().Range(0, kSeldom) != 0) return;
+  const auto fault = services::BackendFault(Rng().Range(0, int(services::BackendFault::KilledBefore)));
+  services::LocalBackend().SetFaults(
+      {{.fault = fault, .after = Rng().Range(0, kSomeCalls), .times = Rng().Range(1, kLongest)}});
+}
+
 class Visitor {
  public:
   Visitor(const std::string& data, const std::string& mode, uint64_t seed, const std::string& ill)
       : card(mode + "Active/") {
-    std::vector<std::string> words{"--offline", "--data", data, "--seed", std::to_string(seed)};
+    std::vector<std::string> words{"--data", data, "--seed", std::to_string(seed)};
     if (!ill.empty()) words.insert(words.end(), {"--ill", ill});
     StartOptions(words).Apply();
     engine::TheWorld().Load("Loading").Forget();
@@ -39,6 +76,8 @@ class Visitor {
     constexpr double kPatience = 60, kPause = .25;
     auto acted = Time::now();
     for (double idle = 0; !condition(); idle += kPause) {
+      SetServices(&accountant);  // the entry point has installed the usual ones
+      DisturbBackend();
       if (ChangeMind() || Press() || table.Act()) idle = 0, acted = Time::now();
       // Workers need real time, which a busy machine gives late.
       const bool isStuck = idle > kPatience && Time::now() - acted > std::chrono::seconds(3);
@@ -47,6 +86,35 @@ class Visitor {
       robot.Wait(kPause);
     }
   }
+  // Nothing may be missing in the account, and nothing be there twice.
+  std::string CompareBooks() {
+    services::LocalBackend().SetFaults({});
+    GoUntil([this] { return InLobby(); });
+    services::LocalBackend().SetFaults({});
+    bool synced = false;
+    PlayFabManager::Sync([&] { synced = PlayFabDataStore::sessionQueue().empty(); });
+    robot.WaitUntil([&] { return synced; }, 300);
+    Json account;
+    PlayFabManager::ExecuteCloudScript("onSyncClient", Json::object(),
+                                       [&](auto& reply) { account = reply.FunctionResult; });
+    robot.WaitUntil([&] { return !account.is_null(); }, 300);
+    int64_t games = 0, experience = account["Statistics"].value("experiencePoints", 0);
+    for (auto& [name, value] : account["Statistics"].items())
+      if (name.ends_with("-GameCount")) games += value.get<int64_t>();
+    for (int level = account["Statistics"].value("experienceLevel", 1); level > 1; --level)
+      experience += LevelManager::ThresholdForLevel(level - 1);
+    std::string wrong;
+    const auto compare = [&](const char* what, int64_t kept) {
+      if (kept != Preferences::Int(what))
+        wrong += fmt::format("{} {}, in the account {}; ", what, Preferences::Int(what), kept);
+    };
+    compare(kGames, games), compare(kExperience, experience);
+    compare(kSessions, account["sessions"].value("sessionCount", 0));
+    return wrong.empty() ? fmt::format("the account holds all of {} games, {} experience, {} sessions", games,
+                                       experience, Preferences::Int(kSessions))
+                         : "WRONG: " + wrong;
+  }
+
   // Leaves the lobby, and comes back to it.
   void PlayOneRound() {
     GoUntil([this] { return InLobby(); });
@@ -93,6 +161,7 @@ class Visitor {
     return true;
   }
   const std::string card;
+  Accountant accountant;
   engine::Robot robot;
   TableRobot table{robot};
 };
@@ -113,29 +182,39 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [-
   const std::string data = arguments.Option("--data", folder.path);  // runs in the same folder add up
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   const std::string mode = arguments[0];
-  Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);  // it is offline on purpose
+  Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);  // there is trouble on purpose
+  const auto visit = [&](long number, const std::function<std::string(Visitor&)>& run) {
+    return engine::ChildRun([&] {
+             Visitor visitor(data, mode, uint64_t(seed + number), ill);
+             return run(visitor);
+           })
+        .Result();
+  };
   std::string before;
   bool isLost = false;
   for (long i = 0; kills && i < count; ++i) {
     const std::string screen = kScreens[size_t(i) % std::size(kScreens)];
-    const auto found = engine::ChildRun([&] {
-                         Visitor visitor(data, mode, uint64_t(seed + i), ill);
-                         visitor.GoUntil([] { return AppController::State() != ApplicationState::Loading; });
-                         const auto loss = Visitor::LossSince(before);
-                         visitor.GoUntil([&] { return visitor.Shows(screen); });
-                         return loss + "|" + Visitor::Running();
-                       }).Result();
+    const auto found = visit(i, [&](Visitor& visitor) {
+      visitor.GoUntil([] { return AppController::State() != ApplicationState::Loading; });
+      const auto loss = Visitor::LossSince(before);
+      visitor.GoUntil([&] { return visitor.Shows(screen); });
+      return loss + "|" + Visitor::Running();
+    });
     const auto loss = found.substr(0, found.find('|'));
     isLost |= !loss.empty();
     fmt::print("off at {}, {}{}\n", screen, before.empty() ? "began" : "resumed", loss.empty() ? "" : ", BUT " + loss);
     before = found.substr(found.find('|') + 1);
   }
-  if (!kills) {
-    Visitor visitor(data, mode, uint64_t(seed), ill);
-    for (long i = 1; i <= count; ++i) {
-      visitor.PlayOneRound();
-      fmt::print("round {} after {:.0f} s\n", i, engine::TheClock().Now());
-    }
-  }
-  return isLost ? 1 : 0;
+  if (!kills)
+    visit(0, [&](Visitor& visitor) {
+      for (long i = 1; i <= count; ++i) {
+        visitor.PlayOneRound();
+        fmt::print("round {} after {:.0f} s\n", i, engine::TheClock().Now());
+        std::fflush(stdout);
+      }
+      return std::string();
+    });
+  const auto books = visit(count, [](Visitor& visitor) { return visitor.CompareBooks(); });
+  fmt::print("{}\n", books);
+  return isLost || books.starts_with("WRONG") ? 1 : 0;
 }

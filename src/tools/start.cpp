@@ -9,6 +9,7 @@
 #include "engine/input.hpp"
 #include "engine/robot.hpp"
 #include "engine/world.hpp"
+#include "services/backend/backend.hpp"
 #include "start/ApplicationEntryPoint.hpp"
 #include "start/StartApplicationLoadingQueue.hpp"
 #include "start/StartOptions.hpp"
@@ -96,6 +97,7 @@ engine::Routine PlayStart(bool goesOn) {
 COMMAND(start, "start [--disturb SEED] [--data DIR] [--offline]",
         "starts the game unseen and tells how long each step took") {
   using namespace cribbage;
+  services::Backend::threaded = true;  // as in the game
   const long seed = arguments.Number("--disturb", 0);
   std::vector<std::string> words;
   for (size_t i = 0; i < arguments.Count(); ++i) words.push_back(arguments[i]);

@@ -1,10 +1,14 @@
 #include "tests/backend/account.hpp"
 
+#include "app/ComponentManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Singletons.hpp"
 #include "backend/PlayFabMigrator.hpp"
+#include "engine/childrun.hpp"
 #include "engine/preferences.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"
+#include "services/backend/account.hpp"
 
 namespace cribbage {
 using engine::Preferences;
@@ -18,6 +22,7 @@ struct Account : testing::Test {
     Log::SetListener([](LogKind, const std::string&) {});
     storage.Initialize().Forget();
     manager.Initialize().Forget();
+    SceneObjectCreator::AddComponentToNewSceneObject<ComponentManager>().Initialize();  // saves in every frame
   }
   static void SetFaults(std::vector<services::FaultyCall> faults) {
     services::LocalBackend().SetFaults(std::move(faults));
@@ -104,6 +109,49 @@ TEST_F(Account, NothingIsLostOrCountedTwiceWhateverFails) {
       Sync();
       EXPECT_EQ(PlayFabManager::GetStatistic("wins"), wins) << Name(fault) << " at " << call;
       EXPECT_EQ(Confirmed("wins"), wins) << Name(fault) << " at " << call;
+    }
+}
+
+// The process can die at any request, or go on with trouble: the next one makes up for it, and counts nothing twice.
+TEST_F(Account, WinsOnceHoweverTheProcessEnds) {
+  const auto visit = [](const std::filesystem::path& folder, std::vector<services::FaultyCall> faults) {
+    return engine::ChildRun([&] {
+             Preferences::Open(folder / "preferences.db");
+             services::OpenLocalBackend(folder);
+             SetFaults(std::move(faults));
+             if (!Preferences::Has("won")) {
+               PlayFabManager::IncrementStatistic("wins", 1);
+               LevelManager::AddExperience(30);
+               Preferences::Set("won", 1);
+             }
+             const auto wait = PlayFabManager::Signin();
+             RunUntil([&] { return wait.IsComplete(); });
+             if (PlayFabManager::IsLoggedIn()) Sync();
+             const auto found = fmt::format("{} {}", PlayFabManager::GetStatistic("wins"), LevelManager::awardedXP());
+             Store::Save();
+             Preferences::Save();
+             Preferences::Close();
+             return found;
+           })
+        .Result();
+  };
+  constexpr int kRequests = 7;  // of a login and a sync
+  for (auto& [name, fault] : NamesOf(BackendFault()).Members())
+    for (int i = 0; i < kRequests; ++i) {
+      const TemporaryFolder folder;
+      const bool kills = name.starts_with("Killed");
+      const std::vector<services::FaultyCall> faults{{.fault = BackendFault(fault), .after = i, .times = 5}};
+      if (kills)
+        EXPECT_ANY_THROW(visit(folder.path, faults)) << name << " " << i;
+      else
+        EXPECT_EQ(visit(folder.path, faults), "1 30") << name << " " << i;
+      EXPECT_EQ(visit(folder.path, {}), "1 30") << name << " " << i;
+      services::OpenLocalBackend(folder.path);
+      services::LocalBackend().Administer([&](services::Ledger& ledger) {
+        auto players = ledger.database.Prepare("SELECT player, value FROM statistics WHERE name = 'wins'");
+        ASSERT_TRUE(players.Step()) << name << " " << i;
+        EXPECT_EQ(players.Integer(1), 1) << name << " " << i;
+      });
     }
 }
 

@@ -8,6 +8,7 @@
 #include "core/rules/GameBoard.hpp"
 #include "engine/robot.hpp"
 #include "engine/template.hpp"
+#include "progression/LeagueManager.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "robot/TableRobot.hpp"
 #include "start/AppGameServices.hpp"
@@ -111,6 +112,23 @@ TEST_F(Lobby, SellsAModeForCoins) {
   robot.WaitFor("MugginsActive/PlayNow");
   EXPECT_FALSE(robot.Find("BuyNowMenuCard"));
   robot.WaitUntil([] { return CurrencyManager::CurrentBalance() == 50; });
+}
+
+TEST_F(Lobby, SellsTheMedalsThatAreMissingForTheNextLeague) {
+  (new LeagueManager)->Initialize().Forget();
+  LogIn();
+  robot.Press("ClassicActive/PlayNow");
+  robot.WaitFor("LeagueNext/Buy");
+  robot.Press("LeagueNext/Buy");
+  robot.WaitFor("PurchaseConfirmationDialog/Confirm");
+  robot.Press("PurchaseConfirmationDialog/Confirm");
+  robot.WaitUntil([] { return LeagueManager::CurrentLeague() == LeagueType::Bronze; });
+  robot.WaitUntil([] { return CurrencyManager::CurrentBalance() == 150 - 5 * 25; });
+  bool synced = false;
+  PlayFabManager::UpdateUserData([&] { synced = true; });
+  robot.WaitUntil([&] { return synced; });
+  EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::Bronze) << "on the back end, too";
+  EXPECT_EQ(LeagueManager::Info().medalCount, 0);
 }
 
 TEST_F(Lobby, AModeCanBeAskedForAgainWhenItWasNotBought) {

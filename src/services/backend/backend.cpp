@@ -13,8 +13,10 @@ namespace services {
 struct Backend::Answer {
   std::optional<BackendReply> reply;
   double due = 0;
+  engine::Completion<> news;  // it has arrived, or the time for it is over
   void Take(BackendReply came, double when = 0) {
     if (!reply || when < due) reply = std::move(came), due = when;
+    if (Arrived()) news.Set();
   }
   bool Arrived() const { return reply && engine::TheClock().Real() >= due; }
 };
@@ -86,6 +88,11 @@ void Backend::Send(const BackendRequest& request, const std::shared_ptr<Answer>&
   Desk::Enqueue(desk, [work, arrive] { engine::PostToMain([arrive, reply = work()] { arrive(reply); }); });
 }
 
+template <class A>
+static engine::Task<> Watch(std::shared_ptr<A> answer, engine::Completion<> news, double until) {
+  co_await engine::Until([=] { return answer->Arrived() || engine::TheClock().Real() >= until; });
+  news.Set();
+}
 engine::Task<> Backend::Ask(BackendRequest request, Handler handler) {
   constexpr double again = 2.5;
   const auto now = [] { return engine::TheClock().Real(); };
@@ -94,9 +101,11 @@ engine::Task<> Backend::Ask(BackendRequest request, Handler handler) {
   if (!request.arguments.is_object()) request.arguments = Json::object();
   if (request.operation == "GetContentDownloadUrl") request.arguments[kContentAddress] = LocalContent().Address();
   while (!answer->Arrived() && now() < end) {
+    answer->news = {};
     Send(request, answer);
-    co_await engine::NextFrame();
-    co_await engine::Until([&, until = std::min(end, now() + again)] { return answer->Arrived() || now() >= until; });
+    if (!threaded || answer->Arrived()) co_await engine::NextFrame();  // else it comes between frames
+    Watch(answer, answer->news, std::min(end, now() + again)).Forget();
+    co_await answer->news.Get();
   }
   if (!handler) co_return;
   handler(answer->Arrived() ? *answer->reply : Failure(BackendCode::ConnectionError, "Request timeout"));
