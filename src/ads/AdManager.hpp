@@ -9,7 +9,7 @@ namespace cribbage {
 struct AdNetworkConfiguration {};
 ENUMERATION(InterstitialPlacements, None, RoundOver = 2, PrivateRoomPreRoll = 4, All = -1)
 
-ENUMERATION(RewardedAdLocation, OFFER_XP_BONUS = 1, OFFER_COINS, OFFER_LEVELUP_COINS = 4)
+ENUMERATION(RewardedAdLocation, OFFER_XP_BONUS = 1, OFFER_COINS, OFFER_GoldenHand, OFFER_LEVELUP_COINS, OFFER_RECHARGE)
 
 // What brings videos that earn a reward.
 struct RewardedVideos {

@@ -10,7 +10,7 @@
 #include "cloud/variables/VariableManager.hpp"
 #include "goals/GoalsSystem.hpp"
 #include "offers/SinglePlayerEventsManager.hpp"
-#include "progression/DifficultyUnlockedDialog.hpp"
+#include "progression/ui/DifficultyUnlockedDialog.hpp"
 
 namespace cribbage {
 // A league is asked for before the manager is made, and after it.

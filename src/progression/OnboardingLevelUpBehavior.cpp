@@ -1,8 +1,8 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "engine/machine.hpp"
-#include "progression/DifficultyUnlockedDialog.hpp"
 #include "progression/LeagueManager.hpp"
+#include "progression/ui/DifficultyUnlockedDialog.hpp"
 
 namespace cribbage {
 using engine::StateBehaviour;

@@ -43,10 +43,11 @@ std::vector<std::string>& PhoneSheet::Answers() {
   return answers;
 }
 
-Task<std::string> AskPhone(PhoneSheet::Options options) {
-  auto& sheet = Open<PhoneSheet>(options.view);
+PhoneSheet& PhoneSheet::Open(const Options& options) {
+  auto& sheet = engine::Open<PhoneSheet>(options.view);
   TheWorld().Keep(sheet.Owner());
   sheet.Show(options);
-  return sheet.Result();
+  return sheet;
 }
+Task<std::string> AskPhone(PhoneSheet::Options options) { return PhoneSheet::Open(options).Result(); }
 }

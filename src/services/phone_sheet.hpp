@@ -13,6 +13,7 @@ class PhoneSheet : public engine::Dialog<std::string> {
     std::vector<std::string> buttons;  // the back key presses the first, the last is the main one
     std::string view = "PhoneSheet";   // or one made of it, whose own buttons answer, too
   };
+  static PhoneSheet& Open(const Options& options);  // for whoever changes it while it is open; else AskPhone
   void Show(const Options& options);
   // Buttons that press themselves wherever they are offered: the start argument --phone.
   static std::vector<std::string>& Answers();

@@ -1,5 +1,6 @@
 #include "ads/ABTestReturnToLobbyOfferFrequency.hpp"
 #include "ads/AdManager.hpp"
+#include "ads/LocalVideos.hpp"
 #include "ads/OfferWallsManager.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "analytics/CorvaneAnalyticsManager.hpp"
@@ -137,6 +138,8 @@ engine::Task<> InitializeMoveHintGameControllerStep::StartInternal() {
   return StartService<MoveHintGameController>(MoveHintAbTest());
 }
 engine::Task<> InitializeAdManagerStep::StartInternal() {
+  static LocalVideos videos;
+  AdManager::videos = &videos;
   return StartService<AdManager>(AppSettings::Text("adNetworkKey"), AdNetworkConfiguration());
 }
 

@@ -2,6 +2,7 @@
 #include <regex>
 
 #include "ads/AdManager.hpp"
+#include "ads/LocalVideos.hpp"
 #include "backend/FBLoginCompletionDialog.hpp"
 #include "backend/FaceBookSignInStart.hpp"
 #include "backend/PlayFabManager.hpp"
@@ -10,10 +11,8 @@
 #include "offers/CrossPromoController.hpp"
 #include "offers/CrossPromoFullscreenPopupController.hpp"
 #include "offers/SpecialOfferManager.hpp"
-#include "progression/DifficultyUnlockedDialog.hpp"
+#include "progression/GameModeUnlockPopupController.hpp"
 #include "progression/LevelManager.hpp"
-#include "progression/LevelUpDialog.hpp"
-#include "progression/PurchaseConfirmationDialog.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/PurchaseManager.hpp"
 #include "store/StoreManager.hpp"
@@ -51,6 +50,8 @@ struct Operation {
 #define AWAITS(name, ...) OPERATION(name, Await(__VA_ARGS__, told).Forget())
 static const Operation operations[] = {
     OPERATION(AdManager::ShowIncentivizedAd, AdManager::ShowIncentivizedAd(RewardedAdLocation::OFFER_COINS, told)),
+    OPERATION(LocalVideos::Show, LocalVideos::answer = LocalVideos::Answer::Closed;
+              LocalVideos().Show(RewardedAdLocation::OFFER_COINS, told)),
     OPERATION(AdManager::ShowInterstitialAd, AdManager::ShowInterstitialAd(told, InterstitialPlacements::All, true)),
     OPERATION(FaceBookSignInStart::CheckOnOldFbLogin, FaceBookSignInStart::CheckOnOldFbLogin(told, told)),
     OPERATION(ChallengesDialog::Show, ChallengesDialog::Show(ChallengesSource::Open, told)),
@@ -59,10 +60,7 @@ static const Operation operations[] = {
     OPERATION(PlayFabManager::ReloadInventory, PlayFabManager::ReloadInventory(told)),
     OPERATION(SpecialOfferManager::GetMainMenuCard, SpecialOfferManager::GetMainMenuCard(told)),
     OPERATION(SpecialOfferManager::GetMainMenuCard, SpecialOfferManager::GetMainMenuCard(ItemInstance(), told)),
-    OPERATION(DifficultyUnlockedDialog::Show, DifficultyUnlockedDialog::Show(LeagueType::Gold, told)),
     OPERATION(LevelManager::AddExperience, LevelManager::AddExperience(10, told)),
-    OPERATION(LevelUpDialog::Show, LevelUpDialog::Show(2, GameBoard(GameConfiguration(GameMode::Classic)), told)),
-    OPERATION(PurchaseConfirmationDialog::Show, PurchaseConfirmationDialog::Show(CatalogItem(), told)),
     OPERATION(PurchaseManager::GetCatalogItem, PurchaseManager::GetCatalogItem("item", told)),
     OPERATION(PurchaseManager::Purchase, PurchaseManager::Purchase("item", "", "", told)),
     OPERATION(UIStoreManager::ShowQuickStore, UIStoreManager::ShowQuickStore("", "", told)->ShowPopup()),
@@ -70,7 +68,7 @@ static const Operation operations[] = {
     OPERATION(CrossPromoFullscreenPopupController, CrossPromoFullscreenPopupController(told).ShowPopup()),
     AWAITS(UIStoreManager::ShowPopup, UIStoreManager().ShowPopup()),
     AWAITS(CrossPromoFullscreenPopupController::ShowPopup, CrossPromoFullscreenPopupController().ShowPopup()),
-    AWAITS(InertPopup::ShowPopup, LevelUpDialog().ShowPopup()),
+    AWAITS(InertPopup::ShowPopup, GameModeUnlockPopupController().ShowPopup()),
     AWAITS(ReadyService::Initialize, StoreManagerDefault().Initialize()),
     AWAITS(ClubSubscriptionManager::Initialize, ClubSubscriptionManager::Initialize()),
     AWAITS(CrossPromoController::Initialize, CrossPromoController::Initialize()),

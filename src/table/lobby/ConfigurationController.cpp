@@ -10,8 +10,9 @@
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/tween.hpp"
-#include "progression/DifficultyUnlockedDialog.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "progression/ui/DifficultyUnlockedDialog.hpp"
+#include "progression/ui/LeagueRankUp.hpp"
 #include "table/lobby/MainMenuCard.hpp"
 #include "ui/MyExtensions.hpp"
 #include "ui/Overlays.hpp"
@@ -46,6 +47,7 @@ engine::Routine ConfigurationController::CenterAfterLayout() {
   co_await engine::NextFrame();
   CenterOnActiveCard(false);
   NotificationManager::AddObserver(this, Notifications::LeagueUpReady, &ConfigurationController::OnLeagueUpReady);
+  if (LeagueManager::ReadyToLevelUp()) OnLeagueUpReady();  // the game was closed between the medals and the promotion
 }
 
 // On means that the game counts. In muggins everybody counts for themselves.
@@ -71,12 +73,13 @@ void ConfigurationController::StartGame(const GameConfiguration& configuration) 
 }
 
 void ConfigurationController::OnLeagueUpReady() {
-  LeagueManager::LevelUp();
-  AppController::RunAfterDelay(difficultyUnlockedDelay, [self = Ref(*this)] {
-    DifficultyUnlockedDialog::Show(LeagueManager::CurrentLeague(), [self](bool) {
-      if (!self) return;
-      NotificationManager::PostNotification(self.Get(), LeagueUpdatedNotification);
-      self->CenterOnActiveCard(true);
+  PromoteLeague([self = Ref(*this), delay = difficultyUnlockedDelay] {
+    AppController::RunAfterDelay(delay, [self] {
+      DifficultyUnlockedDialog::Show(LeagueManager::CurrentLeague(), [self](bool) {
+        if (!self) return;
+        NotificationManager::PostNotification(self.Get(), LeagueUpdatedNotification);
+        self->CenterOnActiveCard(true);
+      });
     });
   });
 }

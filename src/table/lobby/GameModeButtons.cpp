@@ -6,8 +6,9 @@
 #include "app/Notifications.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "progression/PurchaseConfirmationDialog.hpp"
 #include "progression/UnlockGameModeManager.hpp"
+#include "progression/ui/GameModeLockDialog.hpp"
+#include "progression/ui/PurchaseConfirmationDialog.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/CurrencyManager.hpp"
 #include "store/UIStoreManager.hpp"
@@ -34,6 +35,7 @@ void GameModeActiveButton::FirstFrame() {
 }
 
 void GameModeExpButton::FirstFrame() {
+  if (auto* tap = Owner().Get<Tap>()) tap->clicked = [this] { GameModeLockDialog::Show(gameMode); };
   level->text = FormatText("Level {0}", {UnlockGameModeManager::GetUnlockModeLevel(gameMode)});
 }
 

@@ -5,7 +5,6 @@
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
 #include "progression/LevelManager.hpp"
-#include "progression/LevelUpDialog.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 
 namespace cribbage {
@@ -85,7 +84,7 @@ void GameOverTally::StartDoublePointCharge(int64_t pointsToAdd) {
 void GameOverTally::OnLevelUp(std::function<void()> goOn) {
   charging.reset();
   engine::TheClock().SetScale(1);
-  LevelUpDialog::Show(++startingLevel, *gameBoard, std::move(goOn));
+  LevelUpDialog::Show(++startingLevel, gameBoard.get(), std::move(goOn));
 }
 
 void GameOverTally::WatchVideoAd() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "ads/AdManager.hpp"
 #include "engine/sound.hpp"
+#include "progression/ui/LevelUpDialog.hpp"
 #include "table/lobby/GameOverPanels.hpp"
 #include "table/lobby/LevelSlider.hpp"
 #include "table/lobby/RewardLabels.hpp"
@@ -15,7 +16,6 @@ class TallyLine : public Component {
   void Show(std::string_view name, int64_t xp);
 };
 
-ENUMERATION(VideoAdResult, NotOffered, Accepted, Rejected, Failed)
 // Counts the game's experience into the level, and offers to double it for a video.
 class GameOverTally : public GameOverPart {
  public:

@@ -11,7 +11,7 @@
 #include "offers/PiggybankPopper.hpp"
 #include "offers/TimedSpecialOfferDialog.hpp"
 #include "progression/GameModeUnlockPopupController.hpp"
-#include "progression/LevelUpDialog.hpp"
+#include "progression/ui/LevelUpDialog.hpp"
 #include "store/ResubscriptionDialogController.hpp"
 #include "store/SubscriptionMainDialogueController.hpp"
 #include "table/lobby/ReviewDialogPopup.hpp"
@@ -27,7 +27,7 @@ static void OfferAll(IUIPopupManager& manager) {
 MainMenuPopupInitializer::MainMenuPopupInitializer() {
   if (auto* manager = PopupManager::Instance())
     OfferAll<PlayWithFriendsDialogPopupController, DailyWheelPopupProvider, GameModeUnlockPopupController,
-             TournamentPopupManager, PiggybankPopper, LevelUpDialog, ChallengesPopupController, PiggyBankLobbyDialog,
+             TournamentPopupManager, PiggybankPopper, LevelUpPopup, ChallengesPopupController, PiggyBankLobbyDialog,
              PiggyBankCollectDialog, BonusRewardOffer, TimedSpecialOfferDialog, FreeStoreManager, ReviewDialogPopup,
              SubscriptionMainDialogueController, ResubscriptionDialogController, CrossPromoFullscreenPopupController>(
         *manager);

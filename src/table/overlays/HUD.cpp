@@ -13,14 +13,7 @@ namespace cribbage {
 REGISTER(HUD)
 
 void HUD::Created() {
-  const auto activates = [](Ref<Tap>& button, NotificationName notification, PowerupType type) {
-    if (button)
-      button->clicked = [notification, type] { NotificationManager::PostNotification({}, notification, type); };
-  };
   if (menuButton) menuButton->clicked = [this] { ShowMenu(); };
-  activates(goldenHandButton, Notifications::PowerupActivated, PowerupType::GoldenHand);
-  activates(undoButton, Notifications::PowerupActivated, PowerupType::Undo);
-  activates(moveHintButton, Notifications::MoveHintActivated, PowerupType::MoveHint);
 }
 void HUD::ShowMenu() {
   if (!menuButton) return;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/input.hpp"
 #include "goals/ChallengesDialog.hpp"
+#include "table/powerups/PowerupButton.hpp"
 #include "ui/Widgets.hpp"
 
 namespace cribbage {
@@ -11,9 +12,9 @@ class HUD : public Component, public engine::BackTaker {
   void ShowMenu();
   void ShowMenuButton(bool show) { Set(menuButton, show); }
   void ShowGoldenHand(bool show) { Set(goldenHandButton, show); }
-  void ForceActivateGoldenHand() { Press(goldenHandButton); }
+  void ForceActivateGoldenHand() { Force(goldenHandButton); }
   void ShowUndo(bool show) { Set(undoButton, show); }
-  void ForceActivateUndo() { Press(undoButton); }
+  void ForceActivateUndo() { Force(undoButton); }
   void ShowMoveHint(bool show);
   void ShowOptionalHud(bool show) {
     if (optionalHUDContainer) optionalHUDContainer->SetActive(show);
@@ -26,14 +27,16 @@ class HUD : public Component, public engine::BackTaker {
   void Back() override;
 
  private:
-  static void Set(Ref<Tap>& button, bool show) {
+  template <class T>
+  static void Set(Ref<T>& button, bool show) {
     if (button) button->Owner().SetActive(show);
   }
-  static void Press(Ref<Tap>& button) {
-    if (button) button->clicked();
+  static void Force(Ref<PowerupButton>& button) {
+    if (button) button->ForceActivation();
   }
   void Created() override;
-  Ref<Tap> menuButton, goldenHandButton, undoButton, moveHintButton;
+  Ref<Tap> menuButton;
+  Ref<PowerupButton> goldenHandButton, undoButton, moveHintButton;
   Ref<Object> optionalHUDContainer;
   FIELDS(Component, Optional(menuButton), Optional(goldenHandButton), Optional(undoButton), Optional(moveHintButton),
          Optional(optionalHUDContainer), &HUD::ToggleSound, &HUD::ShowChallengesMainMenu)

@@ -1,0 +1,36 @@
+#include "progression/ui/DifficultyUnlockedDialog.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "app/StartArguments.hpp"
+#include "cloud/variables/DifficultyAssetABTestController.hpp"
+#include "progression/LeagueManager.hpp"
+
+namespace cribbage {
+REGISTER(DifficultyUnlockedDialog)
+SCREEN(league, "a league just reached: league:Gold") {
+  DifficultyUnlockedDialog::Show(word.empty() ? LeagueType::Diamond : Parse<LeagueType>(word), {});
+}
+
+bool DifficultyUnlockedDialog::Show(LeagueType leagueType, std::function<void(bool)> handler) {
+  auto& dialog =
+      *LoadView<DifficultyUnlockedDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::Unlock_NewDifficulty);
+  dialog.leagueType = leagueType;
+  dialog.completionHandler = std::move(handler);
+  return true;
+}
+void DifficultyUnlockedDialog::FirstFrame() {
+  MomentDialog::FirstFrame();
+  if (spark) spark->SetActive(true);
+  const auto* league = LeagueManager::GetDifficultyAsset(leagueType);
+  if (!league) return;
+  difficultyIconPlaceholder->art.name = league->Icon;
+  word->text = league->Name + " league";
+}
+void DifficultyUnlockedDialog::Dismiss() {
+  const Ref self(*this);
+  if (const auto handler = std::exchange(completionHandler, {})) Guarded("new league", [&] { handler(true); });
+  if (!self) return;
+  NotificationManager::PostNotification(this, DifficultyUnlockedDialogDismiss, leagueType);
+  MomentDialog::Dismiss();
+}
+}

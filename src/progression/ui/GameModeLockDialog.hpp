@@ -1,0 +1,21 @@
+#pragma once
+#include "core/rules/Enums.hpp"
+#include "ui/MomentDialog.hpp"
+
+namespace cribbage {
+// Tells the level at which a way to play opens.
+class GameModeLockDialog : public MomentDialog {
+ public:
+  static constexpr auto REACH_TEXT = "Reach level {0} to  get";
+  static void Show(GameMode gameMode);
+
+  GameMode gameMode = GameMode::Shotgun;
+  engine::View mugginsPrefab, shotgunPrefab;  // pictures of the modes
+  Ref<Object> iconPlaceholder;
+  Ref<Label> unlockLevelLabel, gameModeLevelLabel;
+  FIELDS(MomentDialog, mugginsPrefab, shotgunPrefab, iconPlaceholder, unlockLevelLabel, gameModeLevelLabel)
+
+ protected:
+  void FirstFrame() override;
+};
+}

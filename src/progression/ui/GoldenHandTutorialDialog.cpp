@@ -1,0 +1,34 @@
+#include "progression/ui/GoldenHandTutorialDialog.hpp"
+
+#include "app/StorageManager.hpp"
+#include "app/utils/Extensions.hpp"
+#include "progression/PowerupManager.hpp"
+
+namespace cribbage {
+REGISTER(GoldenHandTutorialDialog)
+
+static constexpr auto kShown = "gh_tut_shown";
+bool GoldenHandTutorialDialog::HasShownTutorial() { return StorageManager::LocalFlag(kShown); }
+
+void GoldenHandTutorialDialog::Show(std::function<void()> handler) {
+  if (HasShownTutorial() || !PowerupManager::IsUnlocked(PowerupType::GoldenHand))
+    return EventExtensions::SafeInvoke(handler);
+  LoadView<GoldenHandTutorialDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::GoldenHandTutorialDialog)
+      ->completionHandler = std::move(handler);
+}
+void GoldenHandTutorialDialog::FirstFrame() {
+  StorageManager::SetLocalFlag(kShown, true);
+  for (Tap* tap : {dismissClickArea.Get(), static_cast<Tap*>(done.Get())}) tap->clicked = [this] { Dismiss(); };
+}
+void GoldenHandTutorialDialog::Dismiss() {
+  StorageManager::SetLocalFlag(kShown, true);
+  PresentableCanvas::Dismiss();
+}
+
+class GoldenHandTutorialLoop : public engine::StateBehaviour {
+  void Left(Machine&) override {
+    if (auto* dialog = Owner().GetInParents<GoldenHandTutorialDialog>()) dialog->HasLooped();
+  }
+};
+REGISTER(GoldenHandTutorialLoop)
+}

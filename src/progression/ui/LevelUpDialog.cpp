@@ -1,0 +1,66 @@
+#include "progression/ui/LevelUpDialog.hpp"
+
+#include "ads/AdManager.hpp"
+#include "analytics/AnalyticsManager.hpp"
+#include "app/SoundManager.hpp"
+#include "app/StartArguments.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "offers/SinglePlayerEventsManager.hpp"
+#include "progression/LevelManager.hpp"
+#include "progression/PayoutManager.hpp"
+#include "store/CurrencyButton.hpp"
+
+namespace cribbage {
+REGISTER(LevelUpDialog)
+SCREEN(levelup, "a new level") { LevelUpDialog::Show(LevelManager::level(), nullptr, {}); }
+
+static constexpr auto kLevelVideo = RewardedAdLocation::OFFER_LEVELUP_COINS;
+static constexpr int kVideoCoins = 10, kFirstLevelWithVideo = 3;
+
+LevelUpDialog& LevelUpDialog::Show(int64_t level, const GameBoard* gameBoard, std::function<void()> completionHandler) {
+  auto& dialog = *LoadView<LevelUpDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::LevelUpDialog);
+  dialog.level = level;
+  dialog.forGame = gameBoard;
+  dialog.completionHandler = std::move(completionHandler);
+  LevelUpDialogActive = true;
+  return dialog;
+}
+
+void LevelUpDialog::FirstFrame() {
+  MomentDialog::FirstFrame();
+  levelLabel->text = std::to_string(level);
+  coinReward->text = fmt::format(
+      "<coin> {}", PayoutManager::LevelPayout(int(level)).currency * SinglePlayerEventsManager::CoinMultiplier());
+  watchVideoButton->clicked = [this] { WatchVideo(); };
+  const bool offersVideo = level >= kFirstLevelWithVideo && AdManager::HasIncentivizedAd(kLevelVideo);
+  watchVideoButton->Owner().SetActive(offersVideo);
+  if (offersVideo) videoAdResult = VideoAdResult::Rejected;
+}
+
+void LevelUpDialog::WatchVideo() {
+  watchVideoButton->interactable = false;
+  AdManager::ShowIncentivizedAd(kLevelVideo, [self = Ref(*this)](bool watched, int) {
+    if (watched) PlayFabManager::CollectCoinReward(kVideoCoins);
+    if (!self) return;
+    self->videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
+    if (watched) FlyCoins(self->coinReward->Owner(), kVideoCoins).Forget();
+  });
+}
+
+void LevelUpDialog::Destroyed() {
+  LevelUpDialogActive = false;
+  PlayFabManager::LogLevelUp(LevelManager::level(), LevelManager::awardedXP());
+  if (forGame && videoAdResult != VideoAdResult::NotOffered) AnalyticsManager::CVA_LevelUp_Offered(Name(videoAdResult));
+}
+
+void LevelUpPopup::Initialize(IUIPopupManager& manager) {
+  if (LevelManager::CheckXPAndLevelUp()) manager.SetPopupWaitList(this);
+}
+std::optional<WaitForDialogResult> LevelUpPopup::ShowPopup() {
+  dialog = LevelUpDialog::Show(LevelManager::level(), nullptr, {});
+  return WaitForDialogResult(*dialog);
+}
+void LevelUpPopup::ClosePopup() {
+  if (dialog) dialog->Dismiss();
+}
+}

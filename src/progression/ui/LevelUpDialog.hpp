@@ -1,0 +1,42 @@
+#pragma once
+#include "ui/MomentDialog.hpp"
+#include "ui/PopupManager.hpp"
+
+namespace cribbage {
+class GameBoard;
+ENUMERATION(VideoAdResult, NotOffered, Accepted, Rejected, Failed)
+
+// A new level with its coins, and more of them for a video.
+class LevelUpDialog : public MomentDialog {
+ public:
+  static inline bool LevelUpDialogActive = false;
+  // The board is the game that brought the level, if one did.
+  static LevelUpDialog& Show(int64_t level, const GameBoard* gameBoard, std::function<void()> completionHandler);
+
+  int64_t level = 2;
+  Ref<Label> levelLabel, coinReward;
+  Ref<Button> watchVideoButton;
+  FIELDS(MomentDialog, levelLabel, coinReward, watchVideoButton)
+
+ protected:
+  void FirstFrame() override;
+  void Destroyed() override;
+
+ private:
+  void WatchVideo();
+  VideoAdResult videoAdResult = VideoAdResult::NotOffered;
+  bool forGame = false;
+};
+
+// In the lobby: a level that was reached elsewhere.
+class LevelUpPopup : public IUIPopup {
+ public:
+  int GetPriority() const override { return 5; }
+  void Initialize(IUIPopupManager& manager) override;
+  std::optional<WaitForDialogResult> ShowPopup() override;
+  void ClosePopup() override;
+
+ private:
+  engine::Ref<LevelUpDialog> dialog;
+};
+}

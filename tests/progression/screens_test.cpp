@@ -1,0 +1,124 @@
+#include "ads/AdManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/StorageManager.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "engine/robot.hpp"
+#include "progression/LeagueManager.hpp"
+#include "progression/PerkManager.hpp"
+#include "progression/StatisticsManager.hpp"
+#include "progression/ui/DifficultyUnlockedDialog.hpp"
+#include "progression/ui/GoldenHandVideoAdDialog.hpp"
+#include "progression/ui/LeagueRankUp.hpp"
+#include "progression/ui/LevelUpDialog.hpp"
+#include "progression/ui/MedalTrack.hpp"
+#include "progression/ui/PowerupForRvDialog.hpp"
+#include "tests/engine/run.hpp"
+
+namespace cribbage {
+struct ProgressionScreens : testing::Test {
+  struct Videos : RewardedVideos {
+    bool watched = true;
+    int shown = 0;
+    bool IsReady(RewardedAdLocation) override { return true; }
+    void Load(RewardedAdLocation) override {}
+    void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { ++shown, handler(watched, 1); }
+  } videos;
+  engine::Robot robot;
+  PlayFabManager& account = *new PlayFabManager;
+  StorageManager& storage = *new StorageManager;
+  void SetUp() override {
+    storage.Initialize().Forget();
+    account.Initialize().Forget();
+    AdManager::videos = &videos;
+  }
+  static void EarnMedals() { PlayFabManager::LeagueAddMedals(LeagueManager::MedalsRemaining()); }
+  static void ClimbTo(LeagueType league) {
+    while (LeagueManager::CurrentLeague() < league) EarnMedals(), LeagueManager::LevelUp();
+  }
+};
+
+TEST_F(ProgressionScreens, RefusedVideosComeLessAndLessOften) {
+  std::vector<int> pauses;
+  for (int i = 0; i < 6; ++i) {
+    engine::Open<GoldenHandVideoAdDialog>().DeclineAd();
+    pauses.push_back(GoldenHandVideoAdDialog::NextGameCount() - StatisticsManager::TotalGameCount());
+  }
+  EXPECT_EQ(pauses, (std::vector{1, 2, 4, 8, 15, 15}));
+  engine::Open<GoldenHandVideoAdDialog>().ShowAd();
+  EXPECT_EQ(GoldenHandVideoAdDialog::ConsecutiveRejectionCount(), 0);
+}
+
+TEST_F(ProgressionScreens, AVideoIsWatchedOnceHoweverQuickTheFinger) {
+  auto& dialog = engine::Open<GoldenHandVideoAdDialog>();
+  robot.WaitFor("GoldenHandVideoAdDialog/ShowAd");
+  const Vec at = dialog.showAd->Owner().Bounds().Center();
+  robot.PressAt(at), robot.PressAt(at);
+  robot.WaitGone("GoldenHandVideoAdDialog");
+  EXPECT_EQ(videos.shown, 1);
+}
+
+TEST_F(ProgressionScreens, ALevelOffersAVideoFromTheThirdOn) {
+  for (auto [level, offers] : {std::pair{2, false}, {3, true}}) {
+    LevelUpDialog::Show(level, nullptr, {});
+    robot.WaitFor("LevelUpDialog/Done");
+    EXPECT_EQ(robot.CanReach("LevelUpDialog/WatchVideoButton"), offers) << level;
+    robot.Press("LevelUpDialog/Done");
+    robot.WaitGone("LevelUpDialog");
+  }
+  EXPECT_FALSE(LevelUpDialog::LevelUpDialogActive);
+}
+
+// A new metal promotes at once, its second step offers perks; whoever waits goes on once, however the screen ends.
+TEST_F(ProgressionScreens, PromotionsTellTheirCallerOnce) {
+  int told = 0;
+  const auto promote = [&] { PromoteLeague([&] { ++told; }); };
+  promote();
+  EXPECT_EQ(told, 1) << "without medals nothing happens";
+  EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::Coal);
+  EarnMedals();
+  promote();
+  EXPECT_EQ(told, 2);
+  EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::Bronze);
+  ClimbTo(LeagueType::Plutonium);
+  EarnMedals();
+  promote();
+  promote();  // it is open already
+  for (int i = 0; i < 200 && told < 3; ++i) {
+    if (robot.CanReach("LeagueRankUp/Choose")) robot.Press("LeagueRankUp/Choose");
+    robot.Wait(.1);
+  }
+  EXPECT_EQ(told, 3);
+  EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::PlutoniumII);
+  EXPECT_FALSE(engine::TheWorld().Find("LeagueRankUp"));
+}
+
+TEST_F(ProgressionScreens, TheMedalTrackShowsWhatIsWonAndWhatIsNext) {
+  PlayFabManager::LeagueAddMedals(2);
+  auto& stage = engine::TheWorld().Add("stage");
+  stage.Add<Canvas>();
+  stage.place = {.low = {0, 0}, .high = {1, 1}};
+  auto& track = engine::Make<MedalTrackControl>("MedalRack", stage);
+  robot.Wait(1);
+  const auto places = stage.GetAllInChildren<MedalTrackPositionControl>();
+  EXPECT_EQ(int(places.size()), LeagueManager::MedalsRequired());
+  std::string shown;
+  for (auto* place : places) shown += place->CurrentState() == MedalTrackPositionControl::State::Medal ? 'M' : '.';
+  EXPECT_EQ(shown.substr(0, 3), "MM.");
+  EXPECT_EQ(track.NextMedal(), &places[2]->Owner());
+  LeagueManager::AddMedals(1, AddMedalSource::ChallengeComplete);
+  robot.Wait(1.5);
+  EXPECT_EQ(places[2]->CurrentState(), MedalTrackPositionControl::State::Medal);
+}
+
+TEST_F(ProgressionScreens, ALeagueAnnouncesItsDialogsEndEvenWithoutAHandler) {
+  int posted = 0;
+  struct : engine::Living {
+  } observer;
+  NotificationManager::AddObserver(&observer, DifficultyUnlockedDialog::DifficultyUnlockedDialogDismiss,
+                                   [&] { ++posted; });
+  DifficultyUnlockedDialog::Show(LeagueType::Gold, {});
+  robot.WaitFor("Unlock_NewDifficulty/Done");
+  robot.Back();
+  EXPECT_EQ(posted, 1);
+}
+}
