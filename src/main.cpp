@@ -1,5 +1,6 @@
 #include "base/log.hpp"
 #include "services/backend/backend.hpp"
+#include "services/relay/launch.hpp"
 #include "start/StartOptions.hpp"
 
 // Whoever tries again fails again: an error is told once, until others have come.
@@ -18,6 +19,7 @@ int main(int count, char** words) {
   try {
     const cribbage::StartOptions options({words + 1, words + count});
     const std::string scene = options.Apply();
+    services::LaunchRelay();
     return engine::RunWindow({.title = "Cribbage", .width = options.width, .height = options.height}, scene);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

@@ -1,17 +1,12 @@
 #pragma once
+#include <functional>
 #include <string>
-#include <string_view>
 
 namespace cribbage {
-// FIXME: goes when the analytics and the account bring these.
-struct OnlineEvents {
-  static void LogPrivateRoomsConfig(bool, bool) {}
-  static void LogPrivateRoomsFriendInvited(std::string_view) {}
-  static void LogPrivateRoomsRematched(bool) {}
-  static void LogMatchmakingOutcome(bool, std::string_view) {}
-  static void LogExtendedMatchmakingOutcome(std::string_view, std::string_view, double) {}
-};
+// FIXME: goes when the account and the shop themselves ask the back end.
 struct OnlineAccount {
   static inline std::string SessionTicket, PlayFabId, DefaultTitleId;
+  static void SignIn(std::function<void()> then);  // once; nothing follows while the back end can't be reached
+  static void OfferSeats();                        // at online tables, for the back end's price
 };
 }

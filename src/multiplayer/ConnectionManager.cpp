@@ -12,7 +12,10 @@ using services::RelayLoss;
 void ConnectionManager::ConnectToPhoton() {
   auto& self = Instance();
   if (self.relay.IsConnectedAndReady()) return self.OnConnectedToMaster();
-  if (!self.relay.IsConnected()) self.relay.Connect(OnlineAccount::SessionTicket);
+  OnlineAccount::SignIn([] {
+    auto& relay = Instance().relay;
+    if (!relay.IsConnected()) relay.Connect(OnlineAccount::SessionTicket);
+  });
 }
 
 void ConnectionManager::CreateFriendlyRoom(const std::string& roomID, MatchmakingResultDelegate callback) {

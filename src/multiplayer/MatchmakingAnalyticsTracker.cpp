@@ -1,9 +1,9 @@
 #include "multiplayer/MatchmakingAnalyticsTracker.hpp"
 
+#include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "base/log.hpp"
-#include "multiplayer/Awaited.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
 
 namespace cribbage {
@@ -24,6 +24,6 @@ MatchmakingAnalyticsTracker::MatchmakingAnalyticsTracker() {
 void MatchmakingAnalyticsTracker::Report(std::string_view outcome, const std::string& details) {
   if (!matchmakingStartTime) return LogInfo("Unknown _matchmakingStartTime. Apparently rematch. Not logging anything.");
   const auto passed = engine::TheClock().UtcNow() - *std::exchange(matchmakingStartTime, {});
-  OnlineEvents::LogExtendedMatchmakingOutcome(outcome, details, std::chrono::duration<double>(passed).count());
+  AnalyticsManager::LogExtendedMatchmakingOutcome(outcome, details, std::chrono::duration<double>(passed).count());
 }
 }

@@ -1,5 +1,6 @@
 #include "multiplayer/MatchmakingService.hpp"
 
+#include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "multiplayer/Awaited.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
@@ -37,11 +38,11 @@ void FriendlyGamesMatchmakingService::PerformMatchmaking(MatchmakingResultDelega
 }
 
 void FriendlyGamesMatchmakingService::OnCreatedRoom() {
-  OnlineEvents::LogMatchmakingOutcome(true, "newRoom");
+  AnalyticsManager::LogMatchmakingOutcome(true, "newRoom");
   successAnalyticsLogged = true;
 }
 void FriendlyGamesMatchmakingService::OnJoinedRoom() {
-  if (!std::exchange(successAnalyticsLogged, true)) OnlineEvents::LogMatchmakingOutcome(true, "existingRoom");
+  if (!std::exchange(successAnalyticsLogged, true)) AnalyticsManager::LogMatchmakingOutcome(true, "existingRoom");
   LogInfo("[FriendlyGamesMatchmakingService] Matchmaking success!");
   Finish(MatchmakingOutcome::Success);
 }
@@ -61,7 +62,7 @@ void FriendlyGamesMatchmakingService::OnJoinRandomFailed(RelayFailure, const std
 void FriendlyGamesMatchmakingService::Fail(const std::string& reason) {
   LogWarning("[FriendlyGamesMatchmakingService] Matchmaking fail: {}", reason);
   NotificationManager::PostNotification({}, MultiplayerNotifications::FriendlyGamesMatchmakingFailed, reason);
-  OnlineEvents::LogMatchmakingOutcome(false, reason);
+  AnalyticsManager::LogMatchmakingOutcome(false, reason);
   Finish(MatchmakingOutcome::Fail, reason);
 }
 void FriendlyGamesMatchmakingService::Finish(MatchmakingOutcome outcome, const std::string& failReason) {

@@ -1,7 +1,14 @@
 #pragma once
-#include "ui/InertPopup.hpp"
+#include "ui/PopupManager.hpp"
 
 namespace cribbage {
-// FIXME: invitations open nothing until the online game is built.
-class PlayWithFriendsDialogPopupController : public InertPopup<100, true> {};
+// An invitation opens the dialog with the friend's room in it.
+class PlayWithFriendsDialogPopupController : public IUIPopup {
+ public:
+  bool IsMainPriority() const override { return true; }
+  int GetPriority() const override { return 100; }
+  void Initialize(IUIPopupManager& manager) override;
+  std::optional<WaitForDialogResult> ShowPopup() override;
+  void ClosePopup() override;
+};
 }

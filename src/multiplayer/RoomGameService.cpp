@@ -30,12 +30,14 @@ void RoomGameService::SetCurrentPlayerIsReadyToStart(bool ready) {
   relay.SetPlayerProperties({{ReadyToStartKey, ready}});
 }
 // FIXME: name, portrait and social account come with the profile.
+MultiplayerProfileDataContainer RoomGameService::OwnProfile() {
+  return {.Profile = {.name = "Player"},
+          .Progress = {.Level = LevelManager::level(),
+                       .XpCurrent = LevelManager::awardedXP(),
+                       .XpMax = LevelManager::xpThreshold()}};
+}
 void RoomGameService::RefreshPayerProperties() {
-  const MultiplayerProfileDataContainer own{.Profile = {.name = "Player"},
-                                            .Progress = {.Level = LevelManager::level(),
-                                                         .XpCurrent = LevelManager::awardedXP(),
-                                                         .XpMax = LevelManager::xpThreshold()}};
-  relay.SetPlayerProperties({{ProfileKey, Extensions::ToJson(own)}});
+  relay.SetPlayerProperties({{ProfileKey, Extensions::ToJson(OwnProfile())}});
 }
 void RoomGameService::OnGameStarting() {
   SetCurrentPlayerIsReadyToStart(false);

@@ -32,6 +32,7 @@ class RoomGameService {
   std::optional<MultiplayerProfileDataContainer> OpponentProfile() const;
   void SetCurrentPlayerIsReadyToStart(bool ready = true);
   void RefreshPayerProperties();
+  static MultiplayerProfileDataContainer OwnProfile();
   void OnGameStarting();
   // Shares a link that brings a friend into the room; the answer is empty, or what went wrong.
   void SendInvite(const std::string& roomID, std::function<void(const std::string& error)> answer);

@@ -15,6 +15,7 @@
 #include "robot/TableCheck.hpp"
 #include "robot/TableRobot.hpp"
 #include "tools/command.hpp"
+#include "tools/prove_online.hpp"
 
 // Whole games at the table against the rules alone.
 namespace cribbage {
@@ -232,11 +233,11 @@ class Prover {
 }
 }
 
-COMMAND(
-    prove,
-    "prove MODE|First [--games N] [--from N] [--seed S] [--jobs N] [--count right|high|low] [--frame 60] [--speed N] "
-    "[--hitches] [--restless] [--give-up] [--log]",
-    "plays games at the table, kills and resumes a tenth of them, and compares each with the rules alone") {
+COMMAND(prove,
+        "prove MODE|First|Online [--games N] [--from N] [--seed S] [--jobs N] [--count right|high|low] [--frame 60] "
+        "[--speed N] "
+        "[--hitches] [--restless] [--give-up] [--pictures FOLDER] [--log]",
+        "plays games at the table, kills and resumes a tenth of them, and compares each with the rules alone") {
   using namespace cribbage;
   const auto counting = arguments.Option("--count");
   const long games = arguments.Number("--games", 200), seed = arguments.Number("--seed", 1);
@@ -250,8 +251,13 @@ COMMAND(
                                                  : 0,
                 .frame = 1. / double(arguments.Number("--frame", 60)),
                 .speed = double(arguments.Number("--speed", 1))};
+  const auto pictures = arguments.Option("--pictures");
   const LogKind from = arguments.Flag("--log") ? LogKind::Info : LogKind::Error;
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
+  if (arguments[0] == "Online") {
+    Log::SetListener(Log::ToTerminal, from);
+    return tools::ProveOnline(before + 1, games, uint64_t(seed), jobs, pictures) ? 0 : 1;
+  }
   manner.teaches = arguments[0] == "First";
   if (!manner.teaches) manner.mode = Parse<GameMode>(arguments[0]);
   Log::SetListener(Log::ToTerminal, from);

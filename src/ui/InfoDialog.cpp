@@ -15,6 +15,14 @@ InfoDialog& InfoDialog::Show(std::string title, std::string message, OptionalBut
   dialog._secondaryBtnDef = std::move(secondaryBtn);
   return dialog;
 }
+InfoDialog& InfoDialog::ShowAs(const std::string& view, std::string title, std::string message,
+                               OptionalButton primaryBtn) {
+  auto& dialog = engine::Open<InfoDialog>(view);
+  dialog._title = std::move(title);
+  dialog._message = std::move(message);
+  dialog._primaryBtnDef = std::move(primaryBtn);
+  return dialog;
+}
 InfoDialog& InfoDialog::ShowLegacy(std::string title, std::string message, Handler handler) {
   return Show(std::move(title), std::move(message), ButtonDefinition{"OK", std::move(handler)});
 }
@@ -33,9 +41,8 @@ void InfoDialog::FirstFrame() {
   if (titleLabel) titleLabel->text = _title;
   SetUp(*primaryBtn, *primaryBtnLabel, _primaryBtnDef);
   SetUp(*secondaryBtn, *secondaryBtnLabel, _secondaryBtnDef);
-  // The back key takes the button that does nothing.
-  primaryBtn->back = _primaryBtnDef && (!_secondaryBtnDef || !_primaryBtnDef->Action);
-  secondaryBtn->back = !primaryBtn->back;
+  primaryBtn->back = answersBack && _primaryBtnDef && (!_secondaryBtnDef || !_primaryBtnDef->Action);
+  secondaryBtn->back = answersBack && !primaryBtn->back;
   if (spacer) spacer->SetActive(_primaryBtnDef && _secondaryBtnDef);
 }
 

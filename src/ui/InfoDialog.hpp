@@ -14,6 +14,7 @@ class InfoDialog : public PresentableCanvas {
 
   static InfoDialog& Show(std::string title, std::string message, OptionalButton primaryBtn,
                           OptionalButton secondaryBtn = {});
+  static InfoDialog& ShowAs(const std::string& view, std::string title, std::string message, OptionalButton primaryBtn);
   static InfoDialog& ShowLegacy(std::string title, std::string message, Handler handler = {});
   static void ShowPurchaseInProgress(Handler handler = {});
   static void ShowFeatureOffline(const std::string& source, const std::string& error, Handler handler = {});
@@ -21,8 +22,9 @@ class InfoDialog : public PresentableCanvas {
   Ref<Label> titleLabel, messageLabel, primaryBtnLabel, secondaryBtnLabel;
   Ref<Button> primaryBtn, secondaryBtn;
   Ref<Object> spacer;
+  bool answersBack = true;  // to the back key, with the button that does nothing
   FIELDS(PresentableCanvas, Optional(titleLabel), messageLabel, primaryBtn, primaryBtnLabel, secondaryBtn,
-         secondaryBtnLabel, Optional(spacer))
+         secondaryBtnLabel, Optional(spacer), answersBack)
 
  protected:
   void FirstFrame() override;

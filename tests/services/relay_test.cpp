@@ -3,6 +3,7 @@
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
 #include "engine/files.hpp"
+#include "services/backend/backend.hpp"
 #include "services/relay/server.hpp"
 #include "tests/services/test_relay.hpp"
 
@@ -239,7 +240,7 @@ TEST(RelaySockets, SurviveHostileClients) {
   const auto openWire = [&] {
     const base::TemporaryFolder folder;
     engine::WriteFile(RelayPortFile(folder.path), std::to_string(port));
-    SetRelayFolder(folder.path);
+    Backend::atStart.folder = folder.path;
     return OpenRelayWire();
   };
   const auto waitFor = [](auto condition) {
@@ -297,6 +298,7 @@ TEST(RelaySockets, SurviveHostileClients) {
   } ear;
   bob.AddCallbackTarget(ear);
   EXPECT_TRUE(waitFor([&] { return poll(), ear.heard; }));
+  Backend::atStart.folder.clear();
   server.Stop();
   running.join();
 }

@@ -41,8 +41,10 @@ void GameBoard::ApplyCutMove(CutMove& move) {
   }
   initialCutMoves.push_back(&move);
   if (std::ssize(initialCutMoves) < configuration.playerCount) return moveToNextPlayer();
+  // Online both may cut the same rank at once, each before the other in his own list: there the lower seat deals.
+  const auto order = [this](auto& cut) { return std::pair(cut->card->rank, IsNetworkGame() ? cut->player : 0); };
   const auto lowest = std::min_element(initialCutMoves.begin(), initialCutMoves.end(),
-                                       [](auto& a, auto& b) { return a->card->rank < b->card->rank; });
+                                       [&](auto& a, auto& b) { return order(a) < order(b); });
   cribPlayer = currentPlayer = (*lowest)->player;
   UpdateStage(GameStage::CardDeal);
 }

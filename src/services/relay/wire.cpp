@@ -3,6 +3,7 @@
 #include <asio.hpp>
 
 #include "engine/files.hpp"
+#include "services/backend/backend.hpp"
 #include "services/relay/words.hpp"
 
 namespace services {
@@ -54,11 +55,13 @@ class SocketWire : public RelayWire {
   bool connected = false, broken = false;
 };
 
-static std::filesystem::path relayFolder;
-void SetRelayFolder(const std::filesystem::path& folder) { relayFolder = folder; }
+std::filesystem::path RelayFolder() {
+  const auto& other = Backend::atStart.folder;
+  return other.empty() ? engine::DataFolder() : other;
+}
 std::filesystem::path RelayPortFile(const std::filesystem::path& folder) { return folder / "relay.port"; }
 std::unique_ptr<RelayWire> OpenRelayWire() {
-  const auto port = engine::ReadFile(RelayPortFile(relayFolder.empty() ? engine::DataFolder() : relayFolder));
+  const auto port = engine::ReadFile(RelayPortFile(RelayFolder()));
   return std::make_unique<SocketWire>(port ? std::atoi(port->c_str()) : 1);
 }
 }

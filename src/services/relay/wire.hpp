@@ -18,8 +18,8 @@ class RelayWire {
 };
 using WireMaker = std::function<std::unique_ptr<RelayWire>()>;
 
-// A socket to the relay whose port stands in this folder, the back end's; nobody is there without the file.
+// A socket to the relay whose port stands in the back end's folder; nobody is there without the file.
 std::unique_ptr<RelayWire> OpenRelayWire();
-void SetRelayFolder(const std::filesystem::path& folder);
+std::filesystem::path RelayFolder();
 std::filesystem::path RelayPortFile(const std::filesystem::path& folder);
 }

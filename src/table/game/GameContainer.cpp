@@ -150,7 +150,7 @@ void GameContainer::LoadBoard(GameBoard& loaded) {
   Owner().alpha = 0;
   engine::Fade(Owner(), 1, .3);
   endsGame = false;
-  if (board->stage == GameStage::Initial) initCardDealFinished = false;
+  initCardDealFinished = board->stage != GameStage::Initial;
   LayCards();
   if (board->topCard) Appear(*deckImage), ShowTopCard();
   if (board->stage == GameStage::Initial) return void(StartRoutine(StartInitialCutPhase()));

@@ -234,7 +234,9 @@ void GameContainer::ShowDiscardDialog() {
     discardDialogController = nullptr;
     if (!first || !second) return;
     for (auto& card : PlayerhandController().Cards()) card->CardSelected = {};
-    MakeMove(board->GetDiscardMove(first->Card(), second->Card()));
+    const auto discard = board->GetDiscardMove(first->Card(), second->Card());
+    discard->player = board->MyPlayerId();  // online both discard at once
+    MakeMove(discard);
   });
 }
 

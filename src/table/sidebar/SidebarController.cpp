@@ -83,7 +83,9 @@ void SidebarController::ForfeitGameToMenu() {
 }
 void SidebarController::ForfeitToMenu() {
   AnalyticsManager::Log_Game_Abandoned("Forfeit");
-  StorageManager::SaveGame(nullptr);
+  // A game against the computer waits on while somebody plays online.
+  if (const auto* game = AppController::ActiveGame(); !game || !game->IsNetworkGame())
+    StorageManager::SaveGame(nullptr);
   DisconnectMultiplayer();
   AppController::ExitGame();
   Dismiss();

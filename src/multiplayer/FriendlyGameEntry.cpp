@@ -1,0 +1,87 @@
+#include "multiplayer/FriendlyGameEntry.hpp"
+
+#include "ads/AdManager.hpp"
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/StartArguments.hpp"
+#include "multiplayer/ConnectionManager.hpp"
+#include "multiplayer/MultiplayerEconomyManager.hpp"
+#include "multiplayer/MultiplayerNotifications.hpp"
+#include "ui/InfoDialog.hpp"
+
+namespace cribbage {
+static constexpr double kPatience = 10;
+
+SCREEN(opponent, "plays whoever seeks an opponent, too; opponent:Skunk starts at 90") {
+  static FriendlyGameEntry entry([] {});
+  if (!word.empty()) ConnectionManager::SetGameMode(Parse<MultiplayerGameMode>(word), false);
+  entry.Enter(FriendlyGameEntry::Way::Anyone);
+}
+
+void FriendlyGameEntry::PrepareRelay() {
+  if (ConnectionManager::InRoom()) ConnectionManager::LeaveRoomConnectToMaster();
+  if (ConnectionManager::IsConnectedAndReady())
+    ConnectionManager::RoomGameService().RefreshPayerProperties();
+  else
+    ConnectionManager::ConnectToPhoton();
+}
+
+void FriendlyGameEntry::Enter(Way way, const std::string& roomID) {
+  const engine::Ref<FriendlyGameEntry> self(this);
+  overlay = ActivityOverlay::Show();
+  const auto goOn = [self, way, roomID] {
+    if (self) self->ShowPreRoll(way, roomID);
+  };
+  if (way == Way::Guest) return goOn();  // he pays at the table
+  MultiplayerEconomyManager::CheckEntry(goOn, [self] {
+    if (self) self->End(), self->failed();
+  });
+}
+void FriendlyGameEntry::ShowPreRoll(Way way, const std::string& roomID) {
+  const engine::Ref<FriendlyGameEntry> self(this);
+  AdManager::ShowInterstitialAd(
+      [self, way, roomID](bool) {
+        if (self) self->running = self->StartRoutine(self->SetupConnectionAndStartTheGame(way, roomID));
+      },
+      InterstitialPlacements::PrivateRoomPreRoll, false);
+}
+
+engine::Routine FriendlyGameEntry::SetupConnectionAndStartTheGame(Way way, std::string roomID) {
+  const double end = engine::TheClock().SinceStart() + kPatience;
+  const auto isLate = [end] { return engine::TheClock().SinceStart() > end; };
+  PrepareRelay();
+  co_await engine::Until([isLate] { return ConnectionManager::IsConnectedAndReady() || isLate(); });
+  if (!isLate()) {
+    const auto enter = way == Way::Anyone ? ConnectionManager::JoinOrCreateRandomFriendlyRoom
+                       : way == Way::Host ? ConnectionManager::CreateFriendlyRoom
+                                          : ConnectionManager::JoinToFriendlyRoom;
+    enter(way == Way::Guest ? roomID : RoomNameService::NewRoomID(),
+          [self = engine::Ref<FriendlyGameEntry>(this)](MatchmakingOutcome outcome, const std::string& reason) {
+            if (!self) return;
+            if (outcome == MatchmakingOutcome::Fail) return self->Fail(reason);
+            self->End();
+            AppController::LoadMultiplayer(false);
+          });
+    co_await engine::Until(isLate);
+  }
+  if (way == Way::Anyone)
+    NotificationManager::PostNotification({}, MultiplayerNotifications::FriendlyGamesMatchmakingFailed,
+                                          std::string("Timeout"));
+  Fail("Timeout error. Please check your connection.");
+}
+
+void FriendlyGameEntry::End() {
+  if (overlay) overlay->Dismiss();
+  running.Stop();
+}
+void FriendlyGameEntry::Fail(const std::string& error) {
+  End();
+  ConnectionManager::LeaveRoomConnectToMaster();
+  InfoDialog::ShowLegacy("Error", error);
+  failed();
+}
+void FriendlyGameEntry::GiveUp() {
+  End();
+  ConnectionManager::LeaveRoomConnectToMaster();
+}
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "multiplayer/FriendlyGameEntry.hpp"
+#include "ui/Widgets.hpp"
+
+namespace cribbage {
+// Online play in the lobby: against anybody, or with a friend.
+class MultiplayerCardButton : public Component {
+ private:
+  void Created() override;
+  void PlayWithAnyone();
+  static void ShowLegacyMatchmakingDialog();
+  Ref<Button> anyone, friends;
+  Ref<Label> priceLabel;
+  FIELDS(Component, anyone, friends, priceLabel)
+  FriendlyGameEntry entry{[] {}};
+  Subscription invited;
+};
+}

@@ -1,0 +1,61 @@
+#include "multiplayer/MultiplayerEconomyManager.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "app/GameNotificationMove.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "multiplayer/Awaited.hpp"
+#include "multiplayer/ConnectionManager.hpp"
+#include "store/CurrencyManager.hpp"
+#include "store/UIStoreManager.hpp"
+#include "ui/ErrorCanvas.hpp"
+#include "ui/InfoDialog.hpp"
+
+namespace cribbage {
+static constexpr auto kSource = "friendlyGames", kNoItem = "Could not get catalog item";
+
+std::string MultiplayerEconomyManager::GameItemId() { return ABTestPrivateRoom::PrivateRoomGameStoreItemId(); }
+void MultiplayerEconomyManager::GetGamePrice(std::function<void(std::optional<int64_t>)> handler, bool allowCached) {
+  if (allowCached && cachedPrice) return handler(cachedPrice);
+  OnlineAccount::OfferSeats();
+  PurchaseManager::GetCatalogItem(GameItemId(), [handler](const CatalogItem* item) {
+    if (const auto price = PurchaseManager::CostForQuantity(item, 1); price >= 0) cachedPrice = price;
+    handler(cachedPrice);
+  });
+}
+void MultiplayerEconomyManager::CheckEntry(std::function<void()> enter, std::function<void()> refused) {
+  GetGamePrice(
+      [enter, refused](std::optional<int64_t> price) {
+        if (!price) return InfoDialog::ShowFeatureOffline(kSource, kNoItem, refused);
+        const auto missing = *price - CurrencyManager::CurrentBalance();
+        if (missing <= 0) return enter();
+        UIStoreManager::ShowQuickStore(kSource, fmt::format("You need {} more coins", missing), refused);
+      },
+      false);
+}
+
+void MultiplayerEconomyManager::AfterCreate() {
+  AnalyticsManager::LogPrivateRoomsConfig(ABTestPrivateRoom::IsPrivateRoomEnabled(),
+                                          ABTestPrivateRoom::IsPrivateRoomPreRollEnabled());
+  NotificationManager::AddObserver(this, GameNotificationMove::MoveShown, [this](const Notification& notification) {
+    const auto* shown = notification.Data<GameNotificationMove>();
+    if (!shown || !shown->move || shown->move->type != MoveType::Cut) return;
+    const auto& board = shown->gameBoard;
+    if (board->configuration.gameMode == GameMode::Multiplayer && board->IsMyMove(*shown->move)) Charge(board);
+  });
+}
+void MultiplayerEconomyManager::Charge(const Ptr<GameBoard>& board) {
+  if (std::exchange(paidFor, board) == board) return;
+  PurchaseManager::GetCatalogItem(GameItemId(), [](const CatalogItem* item) {
+    if (!item) return InfoDialog::ShowFeatureOffline(kSource, kNoItem, AbandonGame);
+    PurchaseManager::Purchase(item->ItemId, 1, "Multiplayer", "SuccessfulMatchmaking",
+                              [](const PurchaseResult& result) {
+                                if (!result.isSuccess) ErrorCanvas::Show(result.ErrorMessage, AbandonGame);
+                              });
+  });
+}
+void MultiplayerEconomyManager::AbandonGame() {
+  ConnectionManager::CompleteGame();
+  AppController::ExitGame();
+}
+}

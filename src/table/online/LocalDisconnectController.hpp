@@ -1,0 +1,20 @@
+#pragma once
+#include "ui/InfoDialog.hpp"
+
+namespace cribbage {
+// This device has lost the relay in the middle of a game: it says so, and offers to give up.
+class LocalDisconnectController : public Component {
+ public:
+  bool IsDisconnected() const { return isDisconnected; }
+
+ private:
+  void Created() override;
+  void OnDisconnected();
+  void OnRestored();
+  void OnRoomLost();
+  void Show(const char* title, const char* message);
+  void Forfeit();
+  bool isDisconnected = false;
+  Ref<InfoDialog> dialog;
+};
+}

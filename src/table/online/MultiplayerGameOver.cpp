@@ -1,0 +1,69 @@
+#include "table/online/MultiplayerGameOver.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "multiplayer/MultiplayerEconomyManager.hpp"
+#include "multiplayer/MultiplayerNotifications.hpp"
+#include "table/online/ProfileInfoWidget.hpp"
+
+namespace cribbage {
+REGISTER(MultiplayerGameOverPanelHandler)
+REGISTER(RematchButtonController)
+
+void MultiplayerGameOverPanelHandler::Created() {
+  ConnectionManager::OnOtherPeerDisconnectedFromTheRoom.Add(*this, [this] { Show("Your friend has left the room"); });
+  ConnectionManager::OnPeerConnectedToTheRoom.Add(*this, [this] { infoMessageContainer->SetActive(false); });
+}
+void MultiplayerGameOverPanelHandler::Show(const char* message) {
+  infoMessageContainer->SetActive(true);
+  infoLabel->text = message;
+}
+void MultiplayerGameOverPanelHandler::FirstFrame() {
+  auto* online = engine::TheWorld().FindFirst<MultiplayerBehaviour>();
+  if (!online) return;
+  NotificationManager::PostNotification(this, MultiplayerNotifications::GameSummaryScreenReached, true);
+  online->OnGameSummaryScreenReached();
+  const auto* board = AppController::ActiveGame();
+  myCrown->SetActive(board && board->iWon());
+  theirCrown->SetActive(board && !board->iWon());
+  if (const auto peer = ConnectionManager::RoomGameService().OpponentProfile()) opponent->text = PlainName(*peer);
+  if (board && board->isForfeit && board->iWon())
+    Show("Your friend has forfeited the game");
+  else if (!ConnectionManager::RoomGameService().IsRoomFull())
+    Show("Your friend has left the room");
+}
+
+void RematchButtonController::Created() {
+  for (auto* signal :
+       {&ConnectionManager::OnOtherPeerDisconnectedFromTheRoom, &ConnectionManager::OnPeerConnectedToTheRoom,
+        &ConnectionManager::OnDisconnectedWhileInRoom, &ConnectionManager::OnRoomConnectionRestored})
+    signal->Add(*this, [this] { SetUpView(); });
+  button->clicked = [this] { Rematch(); };
+}
+void RematchButtonController::FirstFrame() { SetUpView(); }
+void RematchButtonController::Destroyed() { AnalyticsManager::LogPrivateRoomsRematched(hasRematched); }
+
+void RematchButtonController::SetUpView() {
+  MultiplayerEconomyManager::GetGamePrice(
+      [self = Ref(*this)](std::optional<int64_t> price) {
+        if (self) self->priceLabel->text = price ? std::to_string(*price) : "";
+      },
+      true);
+  button->interactable = ConnectionManager::RoomGameService().IsRoomFull();
+  currencyImage->Owner().alpha = button->interactable ? 1 : .5f;
+}
+void RematchButtonController::Rematch() {
+  button->interactable = false;
+  const Ref<RematchButtonController> self(this);
+  MultiplayerEconomyManager::CheckEntry(
+      [self] {
+        if (!self) return;
+        self->hasRematched = true;
+        AppController::LoadMultiplayer(true);
+      },
+      [self] {
+        if (self) self->SetUpView();
+      });
+}
+}

@@ -1,0 +1,140 @@
+#include "table/online/MultiplayerGreetingMenu.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/utils/Extensions.hpp"
+#include "multiplayer/Awaited.hpp"
+#include "multiplayer/ConnectionManager.hpp"
+#include "multiplayer/MultiplayerNotifications.hpp"
+#include "table/online/GameModeSelectionMenu.hpp"
+#include "table/online/MultiplayerLobbyProfileAnimationController.hpp"
+#include "table/overlays/HUD.hpp"
+
+namespace cribbage {
+REGISTER(MultiplayerGreetingMenu)
+
+bool MultiplayerGreetingMenu::IsInPrivateRoom() {
+  return ConnectionManager::CurrentRoomType() == MultiplayerRoomType::Private;
+}
+
+void MultiplayerGreetingMenu::Created() {
+  sendInvite->clicked = [this] { SendInvite(); };
+  sendInvite->Owner().SetActive(IsInPrivateRoom());
+  ConnectionManager::OnDisconnectedWhileInRoom.Add(*this, [this] { OnDisconnected(); });
+  ConnectionManager::OnOtherPeerDisconnectedFromTheRoom.Add(*this, [this] { OnPeerLeft(); });
+  ConnectionManager::OnPeerConnectedToTheRoom.Add(*this, [this] { ShowPeer(); });
+  ownPlate->UpdateWidget(RoomGameService::OwnProfile());
+  ConnectionManager::OnGameModeChanged.Add(*this, [this](MultiplayerGameMode) { ShowStart(); });
+  startPosition->clicked = [this] {
+    GameModeSelectionMenu::Show([self = Ref(*this)](MultiplayerGameMode mode) {
+      if (!self) return;
+      EventExtensions::SafeInvoke(self->GameModeHandler, mode);
+      self->ShowStart();
+    });
+  };
+  menuButton->clicked = [] {
+    if (auto* hud = engine::TheWorld().FindFirst<HUD>()) hud->ShowMenu();
+  };
+  roomIdLabel->text = ConnectionManager::CurrentRoomID();
+  PrepareMenu();
+}
+void MultiplayerGreetingMenu::FirstFrame() { ConnectionManager::RoomGameService().SetCurrentPlayerIsReadyToStart(); }
+
+void MultiplayerGreetingMenu::Countdown(bool visible) {
+  inviteContent->SetActive(!visible);
+  countdownContent->SetActive(visible);
+}
+void MultiplayerGreetingMenu::ShowStart() {
+  static constexpr int scores[] = {0, 90, 60};
+  const int score = scores[size_t(ConnectionManager::GameMode())];
+  const bool isHost = ConnectionManager::TypeByOwner() == MultiplayerTypeByOwner::Host;
+  startPosition->Owner().SetActive(isHost);
+  startNote->SetActive(!isHost);
+  startPosition->SetText(fmt::format("Start at {}", score));
+  startText->text = fmt::format("We start at {}", score);
+}
+void MultiplayerGreetingMenu::ShowPeer() {
+  const auto peer = ConnectionManager::RoomGameService().OpponentProfile();
+  peerPlate->Owner().Find("Level")->SetActive(peer.has_value());
+  peerPlate->UpdateWidget(peer ? *peer : MultiplayerProfileDataContainer{.Profile = {.name = "A chair is free"}});
+}
+void MultiplayerGreetingMenu::PrepareMenu() {
+  ShowPeer();
+  ShowStart();
+  const bool isHost = ConnectionManager::TypeByOwner() == MultiplayerTypeByOwner::Host;
+  const bool invites = IsInPrivateRoom() && !RematchController::IsRematch;
+  Countdown(!isHost);
+  infoLabel->text = invites ? "Share Room ID to invite others!" : "Waiting for the opponent to join...";
+  sendInvite->interactable = !RematchController::IsRematch;
+  countdownTitle->text = "Waiting for opponent...";
+  countdownLabel->Owner().SetActive(false);
+  waitingWheel->SetActive(true);
+  startPosition->interactable = true;
+  countdown.Stop();
+  countdown = StartRoutine(CountdownAndStartCoroutine());
+}
+engine::Routine MultiplayerGreetingMenu::CountdownAndStartCoroutine() {
+  co_await engine::Until([] { return ConnectionManager::RoomGameService().IsReadyToStart(); });
+  LogInfo("[MultiplayerGreetingMenu][CountdownAndStartCoroutine] isReadyToStart. Starting the countdown.");
+  found.Set();
+  startPosition->interactable = false;
+  Countdown(true);
+  countdownTitle->text = "Game Starting...";
+  waitingWheel->SetActive(false);
+  for (int i = CountDownDurationSeconds; i > 0; --i) {
+    countdownLabel->text = std::to_string(i);
+    countdownLabel->Owner().SetActive(false);  // each number drops anew
+    countdownLabel->Owner().SetActive(true);
+    co_await engine::Seconds(1);
+  }
+  LogInfo("[MultiplayerGreetingMenu][CountdownAndStartCoroutine] countdown is over. Starting the game!");
+  if (ConnectionManager::TypeByOwner() == MultiplayerTypeByOwner::Host) EventExtensions::SafeInvoke(GameStartHandler);
+}
+
+void MultiplayerGreetingMenu::SendInvite() {
+  sendInvite->interactable = false;
+  ConnectionManager::RoomGameService().SendInvite(
+      ConnectionManager::CurrentRoomID(), [self = Ref(*this)](const std::string& error) {
+        if (!self) return;
+        self->sendInvite->interactable = true;
+        if (!error.empty()) return void(InfoDialog::ShowLegacy("Error", error));
+        AnalyticsManager::LogPrivateRoomsFriendInvited(OnlineAccount::PlayFabId);
+      });
+}
+
+void MultiplayerGreetingMenu::OnPeerLeft() {
+  LogInfo("Opponent disconnected during matchmaking");
+  left.Set();
+  countdown.Stop();
+  if (!RematchController::IsRematch) {
+    LogInfo("It wasn't rematch. Preparing menu again. Maybe someone else joins...");
+    return PrepareMenu();
+  }
+  LogInfo("It was rematch. Exiting to menu");
+  ShowAndLeave("Rematch declined", "You opponent has left the game.");
+}
+void MultiplayerGreetingMenu::OnDisconnected() {
+  if (disconnectDialog) return;
+  countdown.Stop();
+  ConnectionManager::CompleteGame();
+  ShowAndLeave("Disconnected", "The room no longer exists. Please check your internet connection and try again.");
+  NotificationManager::PostNotification({}, MultiplayerNotifications::FriendlyGamesMatchmakingFailed,
+                                        std::string("Disconnected during matchmaking"));
+}
+void MultiplayerGreetingMenu::ShowAndLeave(const char* title, const char* message) {
+  if (disconnectDialog) return;
+  const auto leave = [] {
+    ConnectionManager::CompleteGame();
+    AppController::ShowMainMenu();
+  };
+  disconnectDialog = InfoDialog::ShowAs("ConnectionDialog", title, message, InfoDialog::ButtonDefinition{"OK", leave});
+}
+
+void MultiplayerGreetingMenu::Hide() {
+  countdown.Stop();
+  Owner().Get<MultiplayerLobbyProfileAnimationController>()->RunAnimationIntoGame(
+      [] { ConnectionManager::RoomGameService().OnGameStarting(); });
+  DestroyComponent();
+}
+}

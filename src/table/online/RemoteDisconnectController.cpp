@@ -1,0 +1,94 @@
+#include "table/online/RemoteDisconnectController.hpp"
+
+#include "app/AppController.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "table/online/MoveOwed.hpp"
+
+namespace cribbage {
+REGISTER(RemoteDisconnectController)
+
+void RemoteDisconnectController::Created() {
+  moveTimerController = Owner().Get<MultiplayerMoveTimerController>();
+  multiplayerBehaviour = Owner().Get<MultiplayerBehaviour>();
+  localDisconnectController = Owner().Get<LocalDisconnectController>();
+  ConnectionManager::OnOtherPeerDisconnectedFromTheRoom.Add(*this, [this] { OnPeerLeft(); });
+  ConnectionManager::OnPeerConnectedToTheRoom.Add(*this, [this] { OnPeerBack(); });
+  moveTimerController->OnTimerFired.Add(*this, [this](const MoveTimerState& timer) { OnTimerFired(timer); });
+}
+Ptr<GameBoard> RemoteDisconnectController::RunningGame() {
+  const Ptr<GameBoard> board = AppController::ActiveGame();
+  return board && board->IsNetworkGame() && !board->IsGameOver() ? board : nullptr;
+}
+
+void RemoteDisconnectController::OnPeerLeft() {
+  const auto board = multiplayerBehaviour->Process() ? RunningGame() : nullptr;
+  if (!board) return;
+  if (!ABTestPrivateRoom::IsPrivateRoomReconnectionEnabled()) return WinGame();
+  wasDisconnected = true;
+  moveTimerController->SkipInvisibleTimers = true;
+  playing = StartRoutine(PlayForPeer(board));
+}
+void RemoteDisconnectController::OnPeerBack() {
+  if (!std::exchange(wasDisconnected, false)) return;
+  missedTimersCount = 0;
+  playing.Stop(), winning.Stop();
+  multiplayerBehaviour->SendGameStateAfterReconnect();
+  moveTimerController->SkipInvisibleTimers = false;
+}
+
+// Deals, starters and the ends of sequences too: this device is the master now.
+bool RemoteDisconnectController::IsDue(const GameBoard& board) const {
+  return !moveTimerController->State().IsActive && multiplayerBehaviour->Table().IsReadyToApplyMoves() &&
+         IsAnyMoveOwed(board, board.RemotePlayerId(), board.MyPlayerId());
+}
+engine::Routine RemoteDisconnectController::PlayForPeer(Ptr<GameBoard> board) {
+  randomPlayer->PlayerIdOverride = board->RemotePlayerId();
+  while (!board->IsGameOver()) {
+    co_await engine::Until([this, board] { return IsDue(*board) || board->IsGameOver(); });
+    if (board->IsGameOver()) co_return;
+    if (const auto move = randomPlayer->GetBestMove(*board)) {
+      if (IsDecision(move->type)) move->player = board->RemotePlayerId();  // a cut bears the seat whose turn it is
+      multiplayerBehaviour->GameContainerMakeMove(move);
+    }
+    co_await engine::Until([this] { return !multiplayerBehaviour->Table().IsApplyingMove(); });
+    co_await engine::Seconds(1);
+  }
+}
+
+void RemoteDisconnectController::OnTimerFired(const MoveTimerState& timer) {
+  const auto board = wasDisconnected ? RunningGame() : nullptr;
+  if (!board || !timer.IsVisible || timer.PlayerId == board->MyPlayerId()) return;
+  if (++missedTimersCount == TargetMissedTimersCount) winning = StartRoutine(WinSoon());
+}
+engine::Routine RemoteDisconnectController::WinSoon() {
+  co_await engine::Seconds(1);
+  WinGame();
+}
+void RemoteDisconnectController::WinGame() {
+  LogInfo("[RemoteDisconnectController] initiating game over with win...");
+  StopPlaying();
+  const auto board = RunningGame();
+  if (!board) return;
+  const bool isOursLost = localDisconnectController->IsDisconnected();
+  if (isOursLost) LogInfo("[RemoteDisconnectController] nevermind, we're disconnected ourselves. Losing");
+  multiplayerBehaviour->GameContainerMakeMove(
+      board->GetForfeitMove(isOursLost ? board->MyPlayerId() : board->RemotePlayerId()));
+}
+
+// Somebody who is connected but never moves must not hold the game for ever.
+void RemoteDisconnectController::Frame() {
+  static constexpr std::chrono::seconds patience(30);
+  const auto board = wasDisconnected || !ConnectionManager::InRoom() ? nullptr : RunningGame();
+  const bool waits = board && !moveTimerController->State().IsActive &&
+                     multiplayerBehaviour->Table().IsReadyToApplyMoves() &&
+                     !multiplayerBehaviour->Process()->AwaitsState() &&
+                     IsAnyMoveOwed(*board, board->RemotePlayerId(),
+                                   ConnectionManager::IsMasterClient() ? board->MyPlayerId() : board->RemotePlayerId());
+  const auto now = engine::TheClock().UtcNow();
+  if (!waits) return waitsSince.reset();
+  if (!waitsSince) waitsSince = now;
+  if (now - *waitsSince < patience) return;
+  WinGame();
+  ConnectionManager::CompleteGame();
+}
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include <deque>
+
+#include "base/event.hpp"
+#include "services/relay/wire.hpp"
+
+// A game in a process of its own whose every frame waits for the conductor, so that two of them share one time.
+namespace tools {
+// What one side tells the other between two frames; each word begins with a letter that says what it is.
+using Words = std::vector<std::string>;
+bool SendWords(int socket, const Words& words);
+std::optional<Words> ReceiveWords(int socket);  // none when the other one is gone
+
+// The game's end of it.
+class Conducted {
+ public:
+  explicit Conducted(int socket);
+  static constexpr char Connect = 'C', Hangup = 'D', Message = 'M', Broken = 'X', Order = 'O', Note = 'N';
+  services::WireMaker MakeWire();
+  void Tell(const std::string& note) { toSay.push_back(Note + note); }
+  std::string TakeOrder();  // empty for none
+
+ private:
+  struct Wire;
+  void Exchange();
+  const int socket;
+  Words toSay;
+  Wire* wire = nullptr;
+  std::deque<std::string> orders;
+  base::Subscription atFrameEnd;
+};
+}

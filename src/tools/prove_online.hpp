@@ -1,0 +1,9 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+namespace tools {
+// Two players and a relay, hundreds of times; a third of the games is disturbed. False when anything was wrong. Both
+// screens are drawn every few seconds when there is a folder for it.
+bool ProveOnline(long first, long games, uint64_t seed, long jobs, const std::string& pictures = {});
+}
