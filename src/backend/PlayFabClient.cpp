@@ -3,14 +3,13 @@
 #include "services/backend/backend.hpp"
 
 namespace cribbage {
-static std::string& Ticket() {
+std::string& PlayFabClient::SessionTicket() {
   static auto& ticket = *new std::string;
   return ticket;
 }
-bool PlayFabClient::IsClientLoggedIn() { return !Ticket().empty(); }
 
 void PlayFabClient::Send(const std::string& operation, Json request, Answer answer, const std::string& number) {
-  services::BackendRequest sent{.operation = operation, .arguments = std::move(request), .ticket = Ticket()};
+  services::BackendRequest sent{.operation = operation, .arguments = std::move(request), .ticket = SessionTicket()};
   if (!number.empty()) sent.number = number;
   services::LocalBackend().Call(std::move(sent), [answer = std::move(answer)](const services::BackendReply& reply) {
     PlayFabError error;
@@ -19,7 +18,7 @@ void PlayFabClient::Send(const std::string& operation, Json request, Answer answ
     else if (!reply.result.is_object())  // nobody knows what was done
       error = {PlayFabErrorCode::ConnectionError, "The answer can't be read", "ConnectionError"};
     else if (auto ticket = reply.result.value("SessionTicket", std::string()); !ticket.empty())
-      Ticket() = std::move(ticket);
+      SessionTicket() = std::move(ticket);
     answer(error.ErrorMessage.empty() ? &reply.result : nullptr, error.ErrorMessage.empty() ? nullptr : &error);
   });
 }

@@ -6,7 +6,8 @@ namespace cribbage {
 // frame.
 struct PlayFabClient {
   using Answer = PlayFabHandler<Json>;
-  static bool IsClientLoggedIn();
+  static bool IsClientLoggedIn() { return !SessionTicket().empty(); }
+  static std::string& SessionTicket();  // of the last login; the relay of online games asks for it, too
   // One with a number may be sent again: what was done is not done twice.
   static void Send(const std::string& operation, Json request, Answer answer, const std::string& number = {});
 

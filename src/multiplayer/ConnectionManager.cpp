@@ -1,9 +1,11 @@
 #include "multiplayer/ConnectionManager.hpp"
 
 #include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "backend/PlayFabClient.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"
-#include "multiplayer/Awaited.hpp"
 
 namespace cribbage {
 using services::RelayFailure;
@@ -12,10 +14,11 @@ using services::RelayLoss;
 void ConnectionManager::ConnectToPhoton() {
   auto& self = Instance();
   if (self.relay.IsConnectedAndReady()) return self.OnConnectedToMaster();
-  OnlineAccount::SignIn([] {
-    auto& relay = Instance().relay;
-    if (!relay.IsConnected()) relay.Connect(OnlineAccount::SessionTicket);
-  });
+  if (self.relay.IsConnected()) return;
+  // Without a ticket nobody is let in: the login brings one.
+  if (PlayFabClient::IsClientLoggedIn()) return self.relay.Connect(PlayFabClient::SessionTicket());
+  NotificationManager::RemoveObserver(&self, PlayFabManager::LoginNotification);
+  NotificationManager::AddObserver(&self, PlayFabManager::LoginNotification, ConnectToPhoton);
 }
 
 void ConnectionManager::CreateFriendlyRoom(const std::string& roomID, MatchmakingResultDelegate callback) {

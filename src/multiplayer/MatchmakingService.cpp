@@ -2,7 +2,7 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
-#include "multiplayer/Awaited.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
 #include "multiplayer/RoomNameService.hpp"
 
@@ -16,7 +16,7 @@ FriendlyGamesMatchmakingService::FriendlyGamesMatchmakingService(services::Relay
 }
 
 static Json RoomProperties() {
-  return {{FriendlyGamesMatchmakingService::PlayFabTitleIdKey, OnlineAccount::DefaultTitleId}};
+  return {{FriendlyGamesMatchmakingService::PlayFabTitleIdKey, PlayFabManager::DefaultTitleId()}};
 }
 void FriendlyGamesMatchmakingService::CreateRoom() {
   relay.CreateRoom(targetRoomName, mode == Mode::JoinOrCreateRandomRoom, RoomProperties());

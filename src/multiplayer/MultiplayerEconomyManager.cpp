@@ -4,7 +4,6 @@
 #include "app/AppController.hpp"
 #include "app/GameNotificationMove.hpp"
 #include "cloud/variables/Experiments.hpp"
-#include "multiplayer/Awaited.hpp"
 #include "multiplayer/ConnectionManager.hpp"
 #include "store/CurrencyManager.hpp"
 #include "store/UIStoreManager.hpp"
@@ -17,7 +16,6 @@ static constexpr auto kSource = "friendlyGames", kNoItem = "Could not get catalo
 std::string MultiplayerEconomyManager::GameItemId() { return ABTestPrivateRoom::PrivateRoomGameStoreItemId(); }
 void MultiplayerEconomyManager::GetGamePrice(std::function<void(std::optional<int64_t>)> handler, bool allowCached) {
   if (allowCached && cachedPrice) return handler(cachedPrice);
-  OnlineAccount::OfferSeats();
   PurchaseManager::GetCatalogItem(GameItemId(), [handler](const CatalogItem* item) {
     if (const auto price = PurchaseManager::CostForQuantity(item, 1); price >= 0) cachedPrice = price;
     handler(cachedPrice);
@@ -50,7 +48,7 @@ void MultiplayerEconomyManager::Charge(const Ptr<GameBoard>& board) {
     if (!item) return InfoDialog::ShowFeatureOffline(kSource, kNoItem, AbandonGame);
     PurchaseManager::Purchase(item->ItemId, 1, "Multiplayer", "SuccessfulMatchmaking",
                               [](const PurchaseResult& result) {
-                                if (!result.isSuccess) ErrorCanvas::Show(result.ErrorMessage, AbandonGame);
+                                if (result.isError()) ErrorCanvas::Show(result.ErrorMessage, AbandonGame);
                               });
   });
 }

@@ -1,7 +1,11 @@
 #include "multiplayer/RoomGameService.hpp"
 
+#include "analytics/AppsFlyerUserInviteManager.hpp"
 #include "app/utils/Extensions.hpp"
+#include "app/utils/TextFormat.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "progression/LevelManager.hpp"
+#include "services/phone_sheet.hpp"
 
 namespace cribbage {
 bool RoomGameService::IsRoomFull() const {
@@ -29,9 +33,11 @@ std::optional<MultiplayerProfileDataContainer> RoomGameService::OpponentProfile(
 void RoomGameService::SetCurrentPlayerIsReadyToStart(bool ready) {
   relay.SetPlayerProperties({{ReadyToStartKey, ready}});
 }
-// FIXME: name, portrait and social account come with the profile.
+// FIXME: the portrait comes with the profile.
 MultiplayerProfileDataContainer RoomGameService::OwnProfile() {
-  return {.Profile = {.name = "Player"},
+  const auto& account = PlayFabManager::PlayerProfile();
+  const bool isNamed = account && !account->DisplayName.empty();
+  return {.Profile = {.name = isNamed ? account->DisplayName : "Player"},
           .Progress = {.Level = LevelManager::level(),
                        .XpCurrent = LevelManager::awardedXP(),
                        .XpMax = LevelManager::xpThreshold()}};
@@ -43,8 +49,21 @@ void RoomGameService::OnGameStarting() {
   SetCurrentPlayerIsReadyToStart(false);
   relay.SetRoomVisible(false);
 }
-// FIXME: links and the phone's share sheet come with the attribution service.
-void RoomGameService::SendInvite(const std::string&, std::function<void(const std::string& error)> answer) {
-  answer("Invitations can't be sent yet.");
+static engine::Task<> Share(std::string invitation, std::function<void(const std::string&)> answer) {
+  co_await services::AskPhone({.title = "Kelvale", .text = invitation, .buttons = {"Cancel", "Share"}});
+  answer("");
+}
+void RoomGameService::SendInvite(const std::string& roomID, std::function<void(const std::string& error)> answer) {
+  const Json& sharing = *PlayFabManager::TitleData().socialSharingData;
+  const auto textOf = [&](const char* name) -> std::string {
+    return sharing.is_object() ? sharing.value(name, "") : "";
+  };
+  auto parameters = sharing.is_object() ? sharing.value("friendlyGamesBaseInviteParameters", Json::object()) : Json();
+  parameters["deep_link_value"] = DeepLinkValue;
+  parameters[DeepLinkRoomIDKey] = roomID;
+  const auto share = [answer, roomID, format = textOf("friendlyGamesInviteFormatString")](const std::string& link) {
+    Share(FormatText(format, {roomID, link}), answer).Forget();
+  };
+  AppsFlyerUserInviteManager::GenerateInviteLink(textOf("appsflyerLinkTemplateId"), parameters, share, answer);
 }
 }

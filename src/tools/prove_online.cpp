@@ -9,6 +9,8 @@
 
 #include "app/AppController.hpp"
 #include "app/GameNotificationMove.hpp"
+#include "backend/AuthorizationManager.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
@@ -16,7 +18,6 @@
 #include "engine/files.hpp"
 #include "engine/preferences.hpp"
 #include "engine/world.hpp"
-#include "multiplayer/Awaited.hpp"
 #include "multiplayer/MultiplayerEconomyManager.hpp"
 #include "robot/TableRobot.hpp"
 #include "services/relay/relay.hpp"
@@ -53,16 +54,18 @@ std::string Digest(const GameBoard& board) {
 // One player in a process of his own.
 class OnlinePlayer : engine::Living {
  public:
-  OnlinePlayer(int socket, const std::string& name, MultiplayerGameMode mode, uint64_t seed) : conducted(socket) {
+  OnlinePlayer(int socket, MultiplayerGameMode mode, uint64_t seed) : conducted(socket) {
     engine::SetDataFolder(folder.path);
     engine::Preferences::Open(folder.path / "preferences.db");
     engine::TheClock().Set(engine::Utc(std::chrono::hours(500000)));
     Rng().Seed(seed);
     TableRobot::StartServices();
+    (new PlayFabManager)->Initialize().Forget();
+    bool isLoggedIn = false;
+    AuthorizationManager::Instance().LoginPlayer([&] { isLoggedIn = true; }, [](const std::string&) {});
+    robot.WaitUntil([&] { return isLoggedIn; });
     ConnectionManager::makeWire = conducted.MakeWire();
     ConnectionManager::SetGameMode(mode, false);
-    OnlineAccount::SessionTicket = name;
-    OnlineAccount::OfferSeats();
     MultiplayerEconomyManager::Instance();
     NotificationManager::AddObserver(this, GameNotificationMove::MoveShown, [this](const Notification& notification) {
       if (const auto* shown = notification.Data<GameNotificationMove>(); shown->move)
@@ -113,7 +116,7 @@ class OnlinePlayer : engine::Living {
       engine::TheClock().Set(engine::TheClock().UtcNow() + std::chrono::seconds(std::stoi(order.substr(6))));
     if (order == "explain") {
       const auto* board = AppController::ActiveGame();
-      fmt::print(stderr, "{}: {}\n{}", OnlineAccount::SessionTicket, board ? Digest(*board) : "no game",
+      fmt::print(stderr, "{}: {}\n{}", PlayFabManager::PlayFabId(), board ? Digest(*board) : "no game",
                  engine::TheScheduler().Report());
     }
   }
@@ -149,13 +152,13 @@ class OnlinePlayer : engine::Living {
 // The conductor's end of one player.
 class Seat : public services::RelayLine {
  public:
-  Seat(services::Relay& relay, const std::string& name, MultiplayerGameMode mode, uint64_t seed) : relay(relay) {
+  Seat(services::Relay& relay, MultiplayerGameMode mode, uint64_t seed) : relay(relay) {
     int ends[2];
     if (socketpair(AF_UNIX, SOCK_STREAM, 0, ends) != 0 || (process = fork()) < 0)
       throw std::runtime_error("no child process");
     if (process == 0) {
       close(ends[0]);
-      Guarded("an online player", [&] { OnlinePlayer(ends[1], name, mode, seed).Play(); });
+      Guarded("an online player", [&] { OnlinePlayer(ends[1], mode, seed).Play(); });
       _exit(1);
     }
     close(ends[1]);
@@ -356,7 +359,7 @@ class OnlineMatch {
   const uint64_t seed;
   const MultiplayerGameMode mode;
   services::Relay relay{[](const std::string& ticket) { return ticket; }};
-  Seat host{relay, "Ann", mode, seed}, guest{relay, "Bob", mode, seed + 1};
+  Seat host{relay, mode, seed}, guest{relay, mode, seed + 1};
   double now = 0, differsSince = 0;
   size_t seen = 0;
   std::multimap<double, std::function<void()>> plan;

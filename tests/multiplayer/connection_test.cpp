@@ -1,6 +1,6 @@
 #include "app/AppController.hpp"
+#include "backend/PlayFabClient.hpp"
 #include "core/rules/GameBoard.hpp"
-#include "multiplayer/Awaited.hpp"
 #include "multiplayer/ConnectionManager.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
 #include "tests/engine/run.hpp"
@@ -34,7 +34,7 @@ struct Connection : testing::Test, engine::Living {
   void SetUp() override {
     engine::TheClock().Set({});
     (new AppController)->Initialize().Forget();
-    OnlineAccount::SessionTicket = "of Me";
+    PlayFabClient::SessionTicket() = "of Me";
     ConnectionManager::makeWire = relay.MakeWire();
     const auto note = [this](engine::Signal<>& signal, const char* what) {
       signal.Add(*this, [this, what] { heard.push_back(what); });

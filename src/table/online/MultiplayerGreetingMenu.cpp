@@ -4,7 +4,7 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/utils/Extensions.hpp"
-#include "multiplayer/Awaited.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "multiplayer/ConnectionManager.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
 #include "table/online/GameModeSelectionMenu.hpp"
@@ -99,7 +99,7 @@ void MultiplayerGreetingMenu::SendInvite() {
         if (!self) return;
         self->sendInvite->interactable = true;
         if (!error.empty()) return void(InfoDialog::ShowLegacy("Error", error));
-        AnalyticsManager::LogPrivateRoomsFriendInvited(OnlineAccount::PlayFabId);
+        AnalyticsManager::LogPrivateRoomsFriendInvited(PlayFabManager::PlayFabId());
       });
 }
 
