@@ -6,6 +6,7 @@
 #include "cloud/variables/Experiments.hpp"
 #include "multiplayer/ConnectionManager.hpp"
 #include "store/CurrencyManager.hpp"
+#include "store/PurchaseManager.hpp"
 #include "store/UIStoreManager.hpp"
 #include "ui/ErrorCanvas.hpp"
 #include "ui/InfoDialog.hpp"
