@@ -4,6 +4,7 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "engine/tween.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/cards/CardParametresCashe.hpp"
@@ -79,6 +80,7 @@ static void SetScores(GameBoard& board, MultiplayerGameMode mode) {
 }
 void MultiplayerBehaviour::StartMultiplayerGame(MultiplayerGameMode mode) {
   greetingMenu->Hide();
+  engine::Fade(*table, 1, .3);
   auto configuration =
       GameConfiguration::DefaultForMultiplayer(GameMode::Multiplayer, ConnectionManager::IsMasterClient());
   configuration.difficulty = 0;

@@ -26,10 +26,11 @@ class MultiplayerBehaviour : public Component, public IGameContainerDelegate {
   void OnEvent(int code, const services::RelayValue& data);
   void StartMultiplayerGame(MultiplayerGameMode mode);
 
+  Ref<Object> table;
   Ref<GameContainer> gameContainer;
   Ref<MultiplayerGreetingMenu> greetingMenu;
   GameMode gameModeType = GameMode::Classic;  // whose cards are played with
-  FIELDS(Component, gameContainer, greetingMenu, gameModeType)
+  FIELDS(Component, table, gameContainer, greetingMenu, gameModeType)
   std::unique_ptr<GameProcessController> gameProcess;
 };
 }
