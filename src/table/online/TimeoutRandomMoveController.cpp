@@ -24,7 +24,7 @@ void TimeoutRandomMoveController::OnTimerFired(const MoveTimerState& timer) {
 }
 void TimeoutRandomMoveController::MakeRandomMove(GameBoard& board) {
   auto* discard = engine::TheWorld().FindFirst<DiscardDialogController>();
-  if (discard && !discard->TakesCards()) return;  // he has chosen; it is only closing
+  if (discard && !discard->IsOpen()) return;  // he has chosen; it is only closing
   randomPlayer->PlayerIdOverride = board.MyPlayerId();
   const auto move = randomPlayer->GetBestMove(board);
   if (!move) return;
