@@ -5,6 +5,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "engine/tween.hpp"
+#include "multiplayer/MultiplayerEconomyManager.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/cards/CardParametresCashe.hpp"
@@ -36,6 +37,7 @@ void MultiplayerBehaviour::Created() {
   ConnectionManager::OnOtherPeerDisconnectedFromTheRoom.Add(*this, [this] {
     if (gameProcess) gameProcess->PeerLeft();
   });
+  MultiplayerEconomyManager::Instance();  // takes the fee with the player's cut
   LogInfo("MultiplayerBehaviour is ready. Un-pausing photon message queue");
   ConnectionManager::PauseMessages(false);
 }
