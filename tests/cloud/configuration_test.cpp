@@ -48,8 +48,10 @@ TEST_F(RemoteConfiguration, AnswersByTypeElseTheDefault) {
 }
 
 TEST_F(RemoteConfiguration, IsKeptAndOnlyGrows) {
+  size_t shipped = 0;  // for a first start without network
   {
     const auto service = Start();
+    shipped = service->GetSavedVariableHashes().size();
     EXPECT_FALSE(ConfigurationService::RemoteVariablesFetchedAtLeastOnce());
     int updates = 0, joined = 0;
     const auto updated = service->OnVariablesUpdated.Subscribe([&] { ++updates; });
@@ -67,7 +69,7 @@ TEST_F(RemoteConfiguration, IsKeptAndOnlyGrows) {
   }
   const auto again = Start();
   EXPECT_EQ(again->GetVariable("games", 0), 4);
-  EXPECT_EQ(again->GetSavedVariableHashes().size(), 6u);
+  EXPECT_EQ(again->GetSavedVariableHashes().size(), shipped + 6);
   EXPECT_EQ(ConfigurationService::ExperimentEnrollmentHistory().size(), 1u);
   EXPECT_TRUE(ConfigurationService::RemoteVariablesFetchedAtLeastOnce());
 }
