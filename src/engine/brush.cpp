@@ -126,6 +126,7 @@ void Brush::CopyTurned(const Bitmap& from, const DrawCommand& c) {
     Narrow(v, stepX.y, start.y - .5f, v1 + .5f, lo, hi);
     uint32_t* to = Row(y);
     const int x0 = int(std::ceil(lo)), x1 = int(std::ceil(hi));
+    if (x0 >= x1) continue;
     int fu = int((u + stepX.x * float(x0)) * 65536), fv = int((v + stepX.y * float(x0)) * 65536);
     const int du = int(stepX.x * 65536), dv = int(stepX.y * 65536);
     for (int x = x0; x < x1; ++x, fu += du, fv += dv) {

@@ -136,7 +136,10 @@ void Transfer::Finish(CURLcode code) {
 // All requests share one thread, so that a silent server keeps nobody else waiting.
 class Network {
  public:
-  ~Network() {
+  Network() { running = this; }
+  ~Network() { Close(); }
+  void Close() {
+    if (!thread.joinable()) return;
     {
       std::lock_guard lock(mutex);
       closing = true;
@@ -158,6 +161,8 @@ class Network {
       std::lock_guard lock(mutex);
       multi = made;
     }
+    // The libraries that came with curl clean up at the exit, too: after this thread.
+    std::atexit([] { running->Close(); });
     while (!closing) {
       Begin();
       int running = 0;
@@ -190,6 +195,7 @@ class Network {
     if (multi) TheCurl().multi_wakeup(multi);
   }
 
+  static inline Network* running = nullptr;
   std::mutex mutex;
   CURLM* multi = nullptr;  // made by the thread
   std::vector<std::unique_ptr<Transfer>> queue, active;
