@@ -9,6 +9,7 @@
 #include "engine/world.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/PerkManager.hpp"
+#include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
 REGISTER(LeagueRankUpController)
@@ -41,6 +42,8 @@ void LeagueRankUpController::Show(std::function<void()> handler) {
   engine::Open<LeagueRankUpController>("LeagueRankUp").completionHandler = std::move(handler);
 }
 void LeagueRankUpController::Created() {
+  // Above what still keeps fingers off the bought medals.
+  Owner().Get<Canvas>()->order = LayerOrderTracker::NextOrderInLayer();
   const bool hasPerks = NextIsOfTheSameMetal();
   newAIPanel->Owner().SetActive(!hasPerks);
   perkPanel->Owner().SetActive(hasPerks);

@@ -2,11 +2,17 @@
 
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/StartArguments.hpp"
+#include "core/rules/GameConfiguration.hpp"
 
 namespace cribbage {
 REGISTER(PerkPopper)
 REGISTER(PerkListController)
 REGISTER(PerkTimer)
+SCREEN(perks, "the opponents, with an hour of double experience") {
+  PerkManager::ActivatePerk("perk.xp.hour");
+  AppController::ShowConfiguration(GameConfiguration(GameMode::Classic));
+}
 
 void PerkPopper::FirstFrame() {
   if (!activePerk) return;

@@ -74,6 +74,7 @@ void ConfigurationController::StartGame(const GameConfiguration& configuration) 
 
 void ConfigurationController::OnLeagueUpReady() {
   PromoteLeague([self = Ref(*this), delay = difficultyUnlockedDelay] {
+    if (!self) return;  // left before the promotion
     AppController::RunAfterDelay(delay, [self] {
       DifficultyUnlockedDialog::Show(LeagueManager::CurrentLeague(), [self](bool) {
         if (!self) return;

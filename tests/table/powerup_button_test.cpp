@@ -1,0 +1,161 @@
+#include "table/powerups/PowerupButton.hpp"
+
+#include "ads/AdManager.hpp"
+#include "app/NetCheckerManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "engine/robot.hpp"
+#include "engine/time.hpp"
+#include "progression/PowerupManager.hpp"
+#include "services/backend/account.hpp"
+#include "tests/backend/account.hpp"
+#include "ui/PopupManager.hpp"
+
+namespace cribbage {
+using services::BackendFault;
+
+struct PowerupButtons : testing::Test {
+  struct Videos : RewardedVideos {
+    bool watched = true;
+    bool IsReady(RewardedAdLocation) override { return true; }
+    void Load(RewardedAdLocation) override {}
+    void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { handler(watched, 1); }
+  } videos;
+  engine::Robot robot;
+  int used = 0;
+  engine::Object* corner = nullptr;
+
+  void SetUp() override {
+    Log::SetListener([](LogKind, const std::string&) {});
+    (new StorageManager)->Initialize().Forget();
+    (new PlayFabManager)->Initialize().Forget();
+    (new PopupManager)->Initialize().Forget();
+    auto& net = *new NetCheckerManager;
+    net.Initialize().Forget();
+    AdManager::videos = &videos;
+    LogIn();
+    bool online = false;
+    NetCheckerManager::CheckNetUpdateWithCallback([&](bool now) { online = now; });
+    RunInRealTime([&] { return online; });
+    NotificationManager::AddObserver(&net, PowerupButton::ActivateNotification, [this] { ++used; });
+  }
+  void Unlock() {
+    bool done = false;
+    PlayFabManager::UnlockItem("locked.undo", [&](bool) { done = true; });
+    robot.WaitUntil([&] { return done; });
+  }
+  // Each move at the table brings the button anew.
+  void Deal() {
+    if (corner) corner->Destroy();
+    corner = &engine::TheWorld().Add("stage");
+    corner->Add<Canvas>();
+    corner->place = {.low = {0, 0}, .high = {1, 1}};
+    engine::Make("PowerupCorner", *corner);
+    robot.Wait(.5);
+  }
+  static void SetUndos(int count) {
+    Administer([&](services::Account player) {
+      for (auto& item : player.Inventory())
+        if (item["ItemId"] == "powerup.undo") player.Consume(item["ItemInstanceId"], item["RemainingUses"]);
+      for (int i = 0; i < count; ++i) player.Grant("powerup.undo");
+    });
+    bool done = false;
+    PlayFabManager::UpdateUserData([&] { done = true; });
+    RunUntil([&] { return done; });
+  }
+  static int Undos() {
+    int64_t held = 0;
+    Administer([&](services::Account player) { held = player.Uses("powerup.undo"); });
+    return int(held);
+  }
+  static void Administer(const std::function<void(services::Account)>& change) {
+    services::LocalBackend().Administer(
+        [&](services::Ledger& ledger) { change(services::Account(ledger, PlayFabManager::PlayFabId())); });
+  }
+  void Tap() { robot.Press("UndoButton"), robot.Wait(.3); }
+};
+
+TEST_F(PowerupButtons, TakeFromTheAccountWhatWasUsed) {
+  Deal();
+  EXPECT_FALSE(robot.Find("UndoButton")) << "locked";
+  Unlock();
+  SetUndos(2);
+  const auto expect = [&](int uses, int held, const char* when) {
+    EXPECT_EQ(used, uses) << when;
+    EXPECT_EQ(Undos(), held) << when;
+  };
+  Deal();
+  Tap();
+  expect(0, 2, "armed");
+  robot.PressAt({400, 300});
+  robot.Wait(.3);
+  EXPECT_FALSE(robot.Find("UndoButton")->Get<PowerupButton>()->IsArmed());
+  expect(0, 2, "cancelled");
+  Tap(), Tap();
+  robot.Wait(1);
+  expect(1, 1, "used");
+  Tap(), Tap();
+  expect(1, 1, "tapped again after its use");
+
+  Deal();
+  services::LocalBackend().SetFaults({{.fault = BackendFault::Slow, .call = "ConsumeItem"}});
+  Tap(), Tap(), Tap();
+  robot.Wait(8);
+  expect(2, 0, "used with a slow answer, and tapped meanwhile");
+  services::LocalBackend().SetFaults({});
+}
+
+TEST_F(PowerupButtons, StayWhereTheyWereWhenTheUseFails) {
+  Unlock();
+  SetUndos(1);
+  Deal();
+  PlayFabManager::UpdateCurrentState(PlayFabState::Idle);
+  Tap();
+  EXPECT_FALSE(robot.Find("UndoButton")->Get<PowerupButton>()->IsArmed()) << "offline";
+  robot.WaitFor("InfoDialogNew/PrimaryBtn");
+  robot.Press("InfoDialogNew/PrimaryBtn");
+  robot.WaitGone("InfoDialogNew");
+  LogIn();
+  services::LocalBackend().SetFaults({{.fault = BackendFault::Unreachable, .call = "ConsumeItem"}});
+  Tap(), Tap();
+  robot.WaitFor("ErrorDialog/Close");
+  services::LocalBackend().SetFaults({});
+  robot.Press("ErrorDialog/Close");
+  robot.WaitGone("ErrorDialog");
+  EXPECT_EQ(used, 0);
+  EXPECT_EQ(Undos(), 1);
+  Tap(), Tap();
+  robot.Wait(1);
+  EXPECT_EQ(used, 1) << "the next try works";
+  EXPECT_EQ(Undos(), 0);
+}
+
+TEST_F(PowerupButtons, BringUndosForVideosUntilTheDaysLimit) {
+  static const std::map<std::string, Json> served{
+      {"UndoForAdsEnable", true}, {"UndoForAdsCount", 1}, {"UndoForAdsDayLimit", 3}};
+  VariableManager::remoteValue = [](const std::string& key) {
+    const auto found = served.find(key);
+    return found == served.end() ? nullptr : &found->second;
+  };
+  Unlock();
+  const auto watch = [&](bool toTheEnd) {
+    SetUndos(0);
+    Deal();
+    Tap();
+    robot.Wait(1);
+    if (!robot.CanReach("PowerupForRvDialog/WatchAdsButton")) return -1;
+    videos.watched = toTheEnd;
+    robot.Press("PowerupForRvDialog/WatchAdsButton");
+    robot.WaitGone("PowerupForRvDialog");
+    robot.Wait(2);
+    return Undos();
+  };
+  EXPECT_EQ(watch(false), 0) << "closed early";
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(watch(true), 1) << i;
+  EXPECT_EQ(watch(true), -1) << "the day's limit";
+  robot.Back();  // the store, which comes instead
+  robot.Wait(1);
+  engine::TheClock().Set(engine::TheClock().UtcNow() + std::chrono::hours(24));
+  EXPECT_EQ(watch(true), 1) << "the next day";
+}
+}
