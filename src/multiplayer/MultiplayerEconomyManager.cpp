@@ -28,7 +28,8 @@ void MultiplayerEconomyManager::CheckEntry(std::function<void()> enter, std::fun
         if (!price) return InfoDialog::ShowFeatureOffline(kSource, kNoItem, refused);
         const auto missing = *price - CurrencyManager::CurrentBalance();
         if (missing <= 0) return enter();
-        UIStoreManager::ShowQuickStore(kSource, fmt::format("You need {} more coins", missing), refused);
+        PopupManager::ShowPopup(
+            UIStoreManager::ShowQuickStore(kSource, fmt::format("You need {} more coins", missing), refused));
       },
       false);
 }

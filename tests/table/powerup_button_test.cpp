@@ -153,7 +153,7 @@ TEST_F(PowerupButtons, BringUndosForVideosUntilTheDaysLimit) {
   EXPECT_EQ(watch(false), 0) << "closed early";
   for (int i = 0; i < 3; ++i) EXPECT_EQ(watch(true), 1) << i;
   EXPECT_EQ(watch(true), -1) << "the day's limit";
-  robot.Back();  // the store, which comes instead
+  robot.Back();  // from the store, which comes instead
   robot.Wait(1);
   engine::TheClock().Set(engine::TheClock().UtcNow() + std::chrono::hours(24));
   EXPECT_EQ(watch(true), 1) << "the next day";
