@@ -163,11 +163,16 @@ void PlayFabFeatureScripts::GrantItem(Text itemId,
 }
 
 // Sent by the next syncs until it is answered; its number keeps it from being granted twice.
-static bool QueueWhenLost(const ExecuteCloudScriptRequest& request, const std::string& code) {
-  if (code != "NotLoggedInError" && code != "CloudScriptHTTPRequestError") return false;
+static bool IsLost(const std::string& code) {
+  return code == "NotLoggedInError" || code == "CloudScriptHTTPRequestError";
+}
+static void Queue(const ExecuteCloudScriptRequest& request) {
   PlayFabDataStore::cloudRequestQueue().push_back(request);
   PlayFabDataStore::MarkDirty(PlayFabDataStore::cloudRequestQueue());
-  return true;
+}
+static bool QueueWhenLost(const ExecuteCloudScriptRequest& request, const std::string& code) {
+  if (IsLost(code)) Queue(request);
+  return IsLost(code);
 }
 static ExecuteCloudScriptRequest Numbered(const char* script, Json parameters) {
   return {.FunctionName = script, .FunctionParameter = std::move(parameters), .RequestId = NewGuid()};
@@ -181,10 +186,13 @@ void PlayFabFeatureScripts::GrantItemsFromClient(Text itemId, int count, std::fu
 }
 void PlayFabFeatureScripts::CollectCoinReward(int amount) {
   const auto request = Numbered("onCollectCoinReward", {{"amount", amount}});
-  PlayFabManager::ExecuteCloudScript(request, [=](const ScriptResult& result) {
-    if (!result.Error) return;
-    LogError("{}", result.Error->Message);
-    QueueWhenLost(request, result.Error->Error);
+  Queue(request);  // until it is answered: the game may be killed before; its number lets it count once
+  PlayFabManager::ExecuteCloudScript(request, [id = request.RequestId](const ScriptResult& result) {
+    if (result.Error) LogError("{}", result.Error->Message);
+    if (result.Error && IsLost(result.Error->Error)) return;
+    auto& waiting = PlayFabDataStore::cloudRequestQueue();
+    std::erase_if(waiting, [&](auto& one) { return one.RequestId == id; });
+    PlayFabDataStore::MarkDirty(waiting);
   });
 }
 

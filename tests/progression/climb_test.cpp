@@ -93,19 +93,21 @@ TEST(Climb, LosesNeitherMedalsNorCoinsWheneverTheGameIsKilled) {
     EXPECT_EQ(league, Name(kGoal)) << "killed after " << lives;
     EXPECT_EQ(medals, 0) << "killed after " << lives;
     const int perks = coins - (kCoins - 5 * 50 - 5 * 60 - 5 * 70);
-    EXPECT_TRUE(perks >= 0 && perks <= 200 && perks % 50 == 0) << coins << " coins, killed after " << lives;
+    EXPECT_TRUE(perks >= 0 && perks <= 150 && perks % 50 == 0) << coins << " coins, killed after " << lives;
   };
   const base::TemporaryFolder quiet;
   expect(visit(quiet.path, 0), 0);
-  for (double lives = .5; lives < 20; lives += 1.3) {
+  int killed = 0;
+  for (double lives = .5; lives < 20; lives += .7) {
     const base::TemporaryFolder folder;
     try {
       expect(visit(folder.path, lives), lives);  // it was quicker
-      EXPECT_GT(lives, 10);
       break;
     } catch (const std::exception&) {
+      ++killed;
       expect(visit(folder.path, 0), lives);
     }
   }
+  EXPECT_GT(killed, 8);
 }
 }

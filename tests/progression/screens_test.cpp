@@ -84,7 +84,10 @@ TEST_F(ProgressionScreens, PromotionsTellTheirCallerOnce) {
   promote();
   promote();  // it is open already
   for (int i = 0; i < 200 && told < 3; ++i) {
-    if (robot.CanReach("LeagueRankUp/Choose")) robot.Press("LeagueRankUp/Choose");
+    if (robot.CanReach("LeagueRankUp/Choose")) {
+      robot.Press("LeagueRankUp/Choose");
+      EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::PlutoniumII) << "at once, with the perk";
+    }
     robot.Wait(.1);
   }
   EXPECT_EQ(told, 3);

@@ -72,6 +72,7 @@ void LeagueRankUpComplete::PerkSelected(const Perk& perk) {
   const Perk* other = &perk;
   for (auto* panel : Owner().GetAllInChildren<PerkPanel>())
     if (panel->perk && panel->perk != &perk) other = panel->perk;
+  LeagueManager::LevelUp();  // in the same frame: a game killed while the screen closes must not offer perks again
   PerkManager::ActivatePerk(perk);
   Dismiss();
   AnalyticsManager::LogPerkSelected(perk, *other);
