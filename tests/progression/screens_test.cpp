@@ -1,5 +1,6 @@
 #include "ads/AdManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/StartArguments.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/robot.hpp"
@@ -123,5 +124,24 @@ TEST_F(ProgressionScreens, ALeagueAnnouncesItsDialogsEndEvenWithoutAHandler) {
   robot.WaitFor("Unlock_NewDifficulty/Done");
   robot.Back();
   EXPECT_EQ(posted, 1);
+}
+
+TEST_F(ProgressionScreens, EndWithTheBackKeyAtAnySpeed) {
+  for (double scale : {1., 10.})
+    for (auto* name : {"levelup", "unlock", "modelock", "league", "undovideo", "goldenvideo", "goldenhand",
+                       "celebration", "medals"}) {
+      SCOPED_TRACE(fmt::format("{} at {}", name, scale));
+      engine::TheClock().SetScale(scale);
+      robot.Wait(1);  // what was there before may still be leaving
+      const auto before = engine::TheWorld().Roots().size();
+      StartScreen::Find(name)->open("");
+      robot.Wait(2);
+      EXPECT_GT(engine::TheWorld().Roots().size(), before);
+      for (int i = 0; i < 5 && engine::TheWorld().Roots().size() > before; ++i) {
+        EXPECT_NO_THROW(robot.Back());
+        robot.Wait(2);
+      }
+      EXPECT_EQ(engine::TheWorld().Roots().size(), before);
+    }
 }
 }
