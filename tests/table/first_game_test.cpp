@@ -19,6 +19,7 @@ TEST(FirstGame, IsPlayedToItsEndByANewPlayer) {
   RunInRealTime([&] { return robot.CanReach("PlayAsGuest"); });
   robot.Press("PlayAsGuest");
   robot.WaitUntil([] { return AppController::IsActiveGameFirst(); });
+  robot.WaitFor("FTUEQuestion/OptInButton");  // without network, too
 
   const Ptr<GameBoard> board = AppController::ActiveGame();
   std::vector<std::string> starters;

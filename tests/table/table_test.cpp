@@ -87,6 +87,15 @@ TEST_F(Table, TheLastRoundsStarterGoesWithTheDeal) {
   EXPECT_EQ(Container().Owner().GetAllInChildren<CardController>().size(), 12);
 }
 
+TEST_F(Table, AStarterLeftWhileItTurnsLiesFaceUpAfterwards) {
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return board->stage == GameStage::PlayCards && Container().UserInputEnabled(); });
+  board->topCard->currentState = CardState::FaceDown;
+  Container().LoadBoard(*board);
+  robot.Wait(1);
+  EXPECT_EQ(board->topCard->currentState, CardState::FaceUp);
+}
+
 TEST_F(Table, CardsAreDraggedToTheCribAndBack) {
   Start(GameMode::Classic);
   player.PlayUntil([&] { return robot.CanReach("DiscardDialogController"); });

@@ -139,7 +139,10 @@ void GameContainer::LayCards() {
   }
   const bool gathers = board->stage == GameStage::Discard || board->stage == GameStage::CutDeck;
   if (gathers && cribController) lay(*board->cribCards, *cribController, true);
+  // Whoever left while a card was being turned finds it turned.
+  for (auto& card : *board->discardPile) card->currentState = CardState::FaceUp;
   lay(*board->discardPile, *cardPlayController, true);
+  if (board->topCard) board->topCard->currentState = CardState::FaceUp;
 }
 
 void GameContainer::LoadBoard(GameBoard& loaded) {
