@@ -52,6 +52,7 @@ COMMAND(play,
   Serve(guided ? "tutorialType=GuidedCharacter,ftueQuestionVariant=Landlord" : with);
   base::Log::SetListener(base::Log::ToTerminal, base::LogKind::Warning);
   engine::Robot robot;
+  if (!pictures.empty()) engine::TheScreen().Resize(width, height);
   TableRobot::StartServices();
   TableRobot player(robot);
   int picture = 0;
