@@ -74,18 +74,20 @@ void Backend::Send(const BackendRequest& request, const std::shared_ptr<Answer>&
   if (fault == BackendFault::KilledBefore) std::raise(SIGKILL);
 
   const double due = fault == BackendFault::Slow ? engine::TheClock().Real() + 4 : 0;
-  const auto work = [desk = desk, request, fault, now = SystemNow()] {
-    auto reply = desk->Reply(request, now);
+  const auto work = [request, fault, now = SystemNow()](Desk& at) {
+    auto reply = at.Reply(request, now);
     if (fault == BackendFault::KilledAfter) std::raise(SIGKILL);
     if (fault == BackendFault::Nonsense) reply = {.result = "<html>Bad Gateway</html>", .error = {}};
     return reply;
   };
-  const auto arrive = [desk = desk, answer, due, lost = fault == BackendFault::ReplyLost](BackendReply reply) {
-    engine::TheClock().SetAhead(desk->Ahead());
+  const auto arrive = [answer, due, lost = fault == BackendFault::ReplyLost](Desk& at, BackendReply reply) {
+    engine::TheClock().SetAhead(at.Ahead());
     if (!lost) answer->Take(std::move(reply), due);
   };
-  if (!threaded) return arrive(work());
-  Desk::Enqueue(desk, [work, arrive] { engine::PostToMain([arrive, reply = work()] { arrive(reply); }); });
+  if (!threaded) return arrive(*desk, work(*desk));
+  Desk::Enqueue(desk, [work, arrive](const std::shared_ptr<Desk>& at) {
+    engine::PostToMain([arrive, at, reply = work(*at)] { arrive(*at, reply); });
+  });
 }
 
 template <class A>

@@ -148,15 +148,15 @@ BackendReply Desk::Failed(const std::string& operation, const std::exception& er
   return {.result = {}, .error = BackendError{BackendCode::ServiceUnavailable, error.what()}};
 }
 
-void Desk::Enqueue(const std::shared_ptr<Desk>& desk, std::function<void()> job) {
+void Desk::Enqueue(const std::shared_ptr<Desk>& desk, Job job) {
   std::lock_guard lock(desk->queueing);
   desk->queue.push_back(std::move(job));
   if (std::exchange(desk->busy, true)) return;
   engine::RunOnWorker([desk] {
-    while (auto next = desk->Next()) next();
+    while (auto next = desk->Next()) next(desk);
   });
 }
-std::function<void()> Desk::Next() {
+Desk::Job Desk::Next() {
   std::lock_guard lock(queueing);
   if (!(busy = !queue.empty())) return {};
   auto next = std::move(queue.front());

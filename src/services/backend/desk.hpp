@@ -17,7 +17,9 @@ class Desk {
   std::chrono::milliseconds Ahead() const { return std::chrono::milliseconds(ahead); }  // as last heard
   void MoveClock(engine::Utc now, std::chrono::milliseconds by);
 
-  static void Enqueue(const std::shared_ptr<Desk>& desk, std::function<void()> job);  // on a worker
+  // Runs the jobs in their order on a worker. They get the desk: held by its own queue, it would never go.
+  using Job = std::function<void(const std::shared_ptr<Desk>&)>;
+  static void Enqueue(const std::shared_ptr<Desk>& desk, Job job);
 
  private:
   engine::Database& Database();
@@ -26,7 +28,7 @@ class Desk {
   void Remember(const std::string& sender, const std::string& number, const Json& answer);
   BackendReply Failed(const std::string& operation, const std::exception& error);
   int64_t One(const char* question);
-  std::function<void()> Next();
+  Job Next();
 
   const std::filesystem::path file;
   const BackendData data;
@@ -35,7 +37,7 @@ class Desk {
   Random random;  // the game's own deals the cards
 
   std::mutex working, queueing;
-  std::deque<std::function<void()>> queue;
+  std::deque<Job> queue;
   bool busy = false;
 };
 }
