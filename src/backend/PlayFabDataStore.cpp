@@ -15,6 +15,9 @@ void SentExchange::Fields(Archive& a) {
   a("request", request), a("settings", settings), a("statistics", statistics), a("highScores", highScores);
   a("sessions", sessions), a("league", league);
 }
+void AskedUse::Fields(Archive& a) {
+  a("itemId", itemId), a("instance", instance), a("number", number), a("isPaid", isPaid);
+}
 
 using engine::Preferences;
 
@@ -57,6 +60,7 @@ struct Cache {
   Part<Values> settingsQueue{"pfm:settingsQueue"};
   Part<std::vector<ExecuteCloudScriptRequest>> cloudRequestQueue{"pfm:cloudRequestQueue"};
   Part<SentExchange> sentExchange{"pfm:sentExchange"};
+  Part<std::vector<AskedUse>> askedUses{"pfm:askedUses"};
   Part<std::map<std::string, bool>> userFlags{"pfm:userFlags"}, userFlagQueue{"pfm:userFlagQueue"};
   Part<SessionInfo> sessionInfo{"pfm:sessionInfo"};
   Part<std::vector<Session>> sessionQueue{"pfm:sessionQueue"};
@@ -78,7 +82,7 @@ struct Cache {
   template <class F>
   void EachSaved(F each) {
     each(settings), each(userData), each(playerProfile), each(settingsQueue), each(cloudRequestQueue);
-    each(sentExchange);
+    each(sentExchange), each(askedUses);
     each(userFlags), each(userFlagQueue), each(sessionInfo), each(sessionQueue), each(statisticsQueue);
     each(highScoreQueue), each(statistics), each(dynamicStatistics), each(unlockedItemQueue), each(unlockedItems);
     each(challengeQueue), each(completedChallenges), each(leagueInfo), each(currencies), each(PendingPurchasedItems);
@@ -117,6 +121,7 @@ using CachedTrackers = std::map<std::string, DynamicStatisticsTracker>;
 PART(CachedTrackers, dynamicStatistics)
 PART(std::vector<ExecuteCloudScriptRequest>, cloudRequestQueue)
 PART(SentExchange, sentExchange)
+PART(std::vector<AskedUse>, askedUses)
 PART(PlayFabDataStore::Ids, unlockedItemQueue)
 PART(PlayFabDataStore::Ids, unlockedItems)
 PART(PlayFabDataStore::Ids, challengeQueue)

@@ -36,6 +36,14 @@ struct SentExchange {
   void Fields(Archive& a);
 };
 
+// One use of an item that the back end was asked to take from the player.
+struct AskedUse {
+  std::string itemId, instance, number;
+  bool isPaid = false;      // without an effect yet: the next use costs nothing
+  bool isOnItsWay = false;  // asked for in this run of the program
+  void Fields(Archive& a);
+};
+
 // What changed since the last save, by identity.
 class DirtyObjects {
  public:
@@ -74,6 +82,7 @@ class PlayFabDataStore {
   static std::map<std::string, DynamicStatisticsTracker>& dynamicStatistics();
   static std::vector<ExecuteCloudScriptRequest>& cloudRequestQueue();
   static SentExchange& sentExchange();
+  static std::vector<AskedUse>& askedUses();
   static Ids& unlockedItemQueue();
   static Ids& unlockedItems();
   static Ids& challengeQueue();

@@ -39,15 +39,16 @@ void PlayFabInventory::UpdateInventory(const Instances* inventory) {
   Store::MarkDirty(Store::unlockedItems()), Store::MarkDirty(Store::PurchasedItems()),
       Store::MarkDirty(Store::offers());
   NotificationManager::PostNotification(PlayFabManager::InventoryUpdatedNotification);
+  PlayFabProgress::SettleUses();
 }
 
 void PlayFabInventory::GetUserInventory(PlayFabHandler<GetUserInventoryResult> handler) {
   PlayFabClient::Call("GetUserInventory", Json::object(), std::move(handler));
 }
 void PlayFabInventory::ConsumeInventoryItem(int count, const std::string& itemInstanceId,
-                                            PlayFabHandler<ConsumeItemResult> handler) {
+                                            PlayFabHandler<ConsumeItemResult> handler, const std::string& number) {
   PlayFabClient::Call("ConsumeItem", Json{{"ConsumeCount", count}, {"ItemInstanceId", itemInstanceId}},
-                      std::move(handler));
+                      std::move(handler), number);
 }
 void PlayFabInventory::ReloadInventory(std::function<void(const Instances*, const std::string&)> handler) {
   if (!handler) handler = [](auto*, auto&) {};

@@ -12,7 +12,7 @@ struct PlayFabInventory {
   static void GetItemFromUserInventory(const std::string& itemId, std::function<void(const ItemInstance*)> handler);
   static void GetItemsFromUserInventory(std::function<void(const Instances*)> handler);
   static void ConsumeInventoryItem(int count, const std::string& itemInstanceId,
-                                   PlayFabHandler<ConsumeItemResult> handler);
+                                   PlayFabHandler<ConsumeItemResult> handler, const std::string& number = {});
   static const Instances& Offers();
 };
 }

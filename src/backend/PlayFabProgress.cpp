@@ -93,25 +93,4 @@ void PlayFabProgress::LeagueLevelUp(const std::string& id) {
 void PlayFabProgress::LeagueReset(const std::string& current, const std::string& next) {
   Store::SetLeagueInfo({current, next, 0});
 }
-
-int PlayFabProgress::GetItemBalance(const std::string& itemId) {
-  const auto* item = Store::InventoryItemForId(itemId);
-  return item ? item->RemainingUses.value_or(0) : 0;
-}
-void PlayFabProgress::ConsumeItem(const std::string& itemId, ItemError handler) {
-  const auto* item = Store::InventoryItemForId(itemId);
-  if (!item) return handler("Could not load requested item");
-  PlayFabManager::ConsumeInventoryItem(
-      1, item->ItemInstanceId, [itemId, handler](const ConsumeItemResult* result, const PlayFabError* error) {
-        if (error) return handler(error->ErrorMessage.empty() ? "Unknown error" : error->ErrorMessage);
-        auto& items = Store::inventory();
-        const auto found = std::find_if(items.begin(), items.end(), [&](auto& i) { return i.ItemId == itemId; });
-        if (found != items.end() && result->RemainingUses > 0) {
-          found->RemainingUses = result->RemainingUses;
-          Store::MarkDirty(items);
-        } else
-          Store::RemoveInventoryItem(itemId);
-        handler({});
-      });
-}
 }

@@ -27,7 +27,10 @@ struct PlayFabProgress {
 
   static int GetItemBalance(const std::string& itemId);
   static int GoldenHandBalance() { return GetItemBalance("golden.hand"); }
+  // One use. Whatever becomes of the answer, a use that was paid is not paid again.
   static void ConsumeItem(const std::string& itemId, ItemError handler);
+  static void GiveBackUse(const std::string& itemId);  // paid, but it could have no effect any more
+  static void SettleUses();                            // asks again for those whose answer was lost
   static void ConsumeGoldenHand(ItemError handler) { ConsumeItem("golden.hand", std::move(handler)); }
 };
 }

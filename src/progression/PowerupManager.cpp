@@ -34,11 +34,19 @@ NotificationName PowerupManager::BalanceUpdatedNotification(PowerupType type) {
   }();
   return NotificationName(names.at(type));
 }
+void PowerupManager::GiveBack(PowerupType type) { PlayFabManager::GiveBackUse(ItemId(type)); }
+
+static void EndUse() {
+  auto& uses = PlayerData::Of<PowerupUses>();
+  uses.running = std::max(0, uses.running - 1);  // another player may have come meanwhile
+}
+PowerupAtWork::PowerupAtWork() { ++PlayerData::Of<PowerupUses>().running; }
+PowerupAtWork::~PowerupAtWork() { EndUse(); }
+
 void PowerupManager::UsePowerup(PowerupType type, std::function<void(const std::string&)> handler) {
   ++PlayerData::Of<PowerupUses>().running;
   PlayFabManager::ConsumeItem(ItemId(type), [=](const std::string& error) {
-    auto& uses = PlayerData::Of<PowerupUses>();
-    uses.running = std::max(0, uses.running - 1);
+    EndUse();
     if (error.empty()) {
       const int remaining = GetBalance(type);
       NotificationManager::PostNotification({}, BalanceUpdatedNotification(type), remaining);

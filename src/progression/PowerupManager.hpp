@@ -13,7 +13,18 @@ struct PowerupManager {
   static int GetBalance(PowerupType type);
   static bool IsUnlocked(PowerupType type);
   static void UsePowerup(PowerupType type, std::function<void(const std::string& error)> handler);  // empty: used
-  static bool IsUsing();                                                 // the back end has not answered a use yet
+  static void GiveBack(PowerupType type);  // used, but too late for an effect: the next one costs nothing
+  // The back end has not answered a use yet, or its effect has not begun: meanwhile nothing else may happen in the
+  // game.
+  static bool IsUsing();
   static NotificationName BalanceUpdatedNotification(PowerupType type);  // data: how many are left
+};
+
+// A power-up whose effect takes its time.
+class PowerupAtWork {
+ public:
+  PowerupAtWork();
+  ~PowerupAtWork();
+  PowerupAtWork(const PowerupAtWork&) = delete;
 };
 }

@@ -47,6 +47,7 @@ static Ptr<Move> SameMove(GameBoard& board, const Ptr<Move>& seen) {
       return count;
     }
     case MoveType::Double: return board.GetDoubleMove();
+    case MoveType::Undo: return board.GetUndoMove();
     default: return seen;
   }
 }

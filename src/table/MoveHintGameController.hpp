@@ -1,13 +1,50 @@
 #pragma once
 #include "app/Service.hpp"
+#include "engine/living.hpp"
 
 namespace cribbage {
-struct MoveHintAbTest {};
-// FIXME: no move hints yet.
-class MoveHintGameController : public ReadyService {
+// Numbers of the move hint, all served; with one of the first three at 0 there are no move hints.
+struct MoveHintAbTest {
+  static int UnlockLevel();
+  static int UnlockAmount();
+  static int RVRewardAmount();
+  static int MoveHintRewardLimit();  // videos a day
+  static bool IsAvailable() { return UnlockLevel() != 0 && UnlockAmount() != 0 && RVRewardAmount() != 0; }
+};
+
+// Opens the move hint at a level, with a few to begin with.
+class UnlockMoveHint : public engine::Living {
  public:
+  void RegisterNotification();
+  void RemoveNotification();
+  void TryToUnlock() { UnlockMoveHintPowerUp(); }
+
+ private:
+  static bool CanUnlock();
+  static void UnlockMoveHintPowerUp();
+  static void GrantUnlockItems(bool success);
+};
+
+// Brings move hints to players: by their level, and for videos.
+class MoveHintGameController : public IInitializableService {
+ public:
+  static constexpr auto RV_SHOWN_COUNT_PER_DAY = "kvr:moveHintPerDay", RV_SHOWN_DAY_KEY = "kvr:rvShownDat",
+                        HintPowerupId = "powerup.moveHint", HintPowerupLocked = "locked.moveHint";
   explicit MoveHintGameController(MoveHintAbTest) {}
-  static bool IsActiveAbTest() { return false; }
-  static bool MoveHintIsAvailable() { return false; }
+  engine::Task<> Initialize() override;
+  static bool IsActiveAbTest() { return sharedManager && MoveHintAbTest::IsAvailable(); }
+  static bool MoveHintIsAvailable();  // he has one, or may watch a video for it
+  static bool IsLimitReached();
+  static int RvShownCount();
+  static void SetRvShownCount(int count);
+  static void IncrementRVShownCounter() { SetRvShownCount(RvShownCount() + 1); }
+  static void ShowRvForHint();
+
+ private:
+  void SetupMoveHint();
+  static void ResetLimit();
+  static void RVWatchedSusscesful(bool success);
+  static inline MoveHintGameController* sharedManager = nullptr;
+  UnlockMoveHint unlockMoveHint;
 };
 }

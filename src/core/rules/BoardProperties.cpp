@@ -26,6 +26,7 @@ void Hint::Fields(Archive& a) {
 void BoardProperties::Fields(Archive& a) {
   a("id", id), a("hint", hint), a("moveCounter", moveCounter), a("dealCount", dealCount), a("dealer", dealer);
   a("gameStatistics", gameStatistics), a("isGoldenHand", isGoldenHand), a("doublesUsed", doublesUsed);
+  a("doublerPaidIn", doublerPaidIn), a("doubledIn", doubledIn);
   a("isFreePlay", isFreePlay), a("isFirstGame", isFirstGame), a("isRandomAiGame", isRandomAiGame);
   a("goldenHandTopCard", goldenHandTopCard), a("emojisShown", emojisShown);
   a("playerScoreActions", playerScoreActions), a("recordedRound", recordedRound);

@@ -21,6 +21,7 @@ struct BoardProperties {
   Ptr<GameOverStatistics> gameStatistics;  // once the end of the game was processed
   bool isGoldenHand = false;
   int doublesUsed = 0;
+  int doublerPaidIn = -1, doubledIn = -1;  // rounds: a doubler was used in one, and its points were counted again
   bool isFreePlay = false, isFirstGame = false, isRandomAiGame = false;
   Ptr<PlayingCard> goldenHandTopCard;  // the starter that comes with a golden hand
   int emojisShown = 0;

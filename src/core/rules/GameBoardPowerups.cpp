@@ -121,6 +121,7 @@ Ptr<DoubleMove> GameBoard::GetDoubleMove() const {
 }
 void GameBoard::ApplyDoubleMove(DoubleMove& move) {
   ++properties.doublesUsed;
+  properties.doubledIn = currentRound;
   currentPlayer = move.player;
   AddPoints(move);
 }

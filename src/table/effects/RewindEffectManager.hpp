@@ -26,6 +26,7 @@ class RewindEffectManager : public engine::Component {
   FIELDS(Component, behavior, profile, effects)
 
  private:
+  friend class Rewind;
   void Enabled() override;
   void Disabled() override;
   void Show(bool on);
@@ -34,5 +35,15 @@ class RewindEffectManager : public engine::Component {
   std::vector<engine::Ref<PostProcessingEffect>> effects;
   std::unique_ptr<engine::LoopedSound> sound;
   static inline engine::Ref<RewindEffectManager> sharedManager;
+};
+
+// Lasts as long as the routine that holds it.
+class Rewind {
+ public:
+  Rewind() { RewindEffectManager::StartRewind(); }
+  ~Rewind() {
+    if (RewindEffectManager::sharedManager) RewindEffectManager::EndRewind();
+  }
+  Rewind(const Rewind&) = delete;
 };
 }

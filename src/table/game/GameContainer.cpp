@@ -1,6 +1,8 @@
 #include "table/game/GameContainer.hpp"
 
 #include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
 #include "table/cards/CardFactory.hpp"
@@ -242,6 +244,7 @@ void GameContainer::DismissDialogs() {
   if (discardDialogController) discardDialogController->Owner().Destroy();
   roundSummaryDialog = nullptr;
   discardDialogController = nullptr;
+  NotificationManager::RemoveObserver(this, Notifications::PowerupActivated);
 }
 
 // What is shown for the first time costs a long frame: better now, while he thinks over his first cards.
@@ -270,5 +273,6 @@ void GameContainer::Frame() {
   if (std::exchange(laidOutIn, cards->Size()) != cards->Size() && topCard) PutTopCard();
   board->ElapsedTime += float(engine::TheClock().Delta());
   ShowHintWhenDue();
+  SuggestMoveWhenDue();
 }
 }

@@ -34,13 +34,15 @@ class GameContainer : public Component {
   GameBoard* Board() const { return board.get(); }
   void HandleGameOver();
 
-  bool UserInputEnabled() const { return userInputEnabled && !moveBeingApplied; }
+  bool UserInputEnabled() const;  // also off while a power-up is being paid
   void SetUserInputEnabled(bool enabled);
   void SetCurrentPlayer(int id);
   void ClearCurrentPlayer() { SetCurrentPlayer(-1); }
 
   void ShowDiscardDialog();
   void ShowCountDialog();
+  void DiscardHint() { StartRoutine(PlayDiscard()); }
+  void EmptyDiscardSlots();
   void ClearHint();
   void HintCards(const CardCollection& cards, double seconds = .8);  // they rise for so long
   HandController& PlayerhandController() const { return *handControllers[0]; }
@@ -61,12 +63,12 @@ class GameContainer : public Component {
   Ref<CardPlayController> cardPlayController;
   Ref<PegBoardController> pegBoardController;
   Ref<PlayScoreIndicator> playScoreIndicator;
-  float cutCardDisplayDuration = .3f, cutCardDisplayScale = 1.2f;
+  float cutCardDisplayDuration = .3f, cutCardDisplayScale = 1.2f, rewindDuration = .5f;
   std::string cutNotification = "InitialCutNotification";
   FIELDS(Component, cards, dealPositions, cribLocations, scoreNotificationsLocations, cutCardLocations, topCardLocation,
          countedTopCardLocation, cutCardStartPosition, deckImage, dialogs, messages, Optional(cribController),
          handControllers, countController, playerIndicators, cardPlayController, pegBoardController, playScoreIndicator,
-         cutCardDisplayDuration, cutCardDisplayScale, cutNotification)
+         cutCardDisplayDuration, cutCardDisplayScale, rewindDuration, cutNotification)
 
   void Created() override;
   void Frame() override;
@@ -105,11 +107,21 @@ class GameContainer : public Component {
   engine::Routine ApplyGoMove(Ptr<GoMove> move);
   engine::Routine ApplyEndRoundMove(Ptr<EndRoundMove> move);
   engine::Routine ApplyCountMove(Ptr<CountMove> move);
-  engine::Routine ApplyDoubleMove(Ptr<DoubleMove> move);
-  engine::Routine RelayTable();
   engine::Routine CompleteNextFrame();
   engine::Routine RunAfter(double seconds, Handler then);
   engine::Routine CollapseCrib(int playerId);
+
+  // Power-ups.
+  engine::Routine ApplyGoldenHandMove(Ptr<GoldenHandMove> move);
+  engine::Routine ApplyGoldenHandPlayMove(Ptr<GoldenHandPlayMove> move);
+  engine::Routine ExchangeHand(int player, Ptr<CardCollection> newHand);
+  engine::Routine ApplyDoubleMove(Ptr<DoubleMove> move);
+  engine::Routine ApplyUndoMove(Ptr<UndoMove> move);
+  engine::Routine TakeBack(Ptr<ScoredMove> move, double seconds);
+  void ReturnToHand(const CardMove& move, double seconds);
+  engine::Routine ReturnPile(Ptr<EndRoundMove> move, double seconds);
+  engine::Routine PlayDiscard();
+  void ShowAroundHand(bool show);
 
   // Counts, and the ends of rounds and games.
   void ShowCardCount(const Ptr<CountMove>& move, Handler whenShown);
@@ -148,10 +160,12 @@ class GameContainer : public Component {
   void DiscardCard(CardController& card, int slotId);
   void UnDiscardCard(CardController& card, int index, const engine::Box* dropped = nullptr);
   void CardsRearranged();
+  CardCollection CardsInHand() const;
   void ShowCountDialogInternal(std::function<void(CountDialogController&)> handler);
   void CountDialogFinished(CountDialogController& dialog);
   void DismissDialogs();
   void ShowHintWhenDue();
+  void SuggestMoveWhenDue();
   engine::Routine DrawAhead();
 
   Ptr<GameBoard> board;
@@ -166,6 +180,7 @@ class GameContainer : public Component {
 
   bool userInputEnabled = false, initCardDealFinished = false, haveShownHint = false, endsGame = false;
   bool opensRoundSummary = false, hasDrawnAhead = false;
+  bool isDragDisabled = false, pointDoublerStart = false;
   double userInputEnabledTimeStamp = 0;
   std::vector<Ref<CardController>> initialCutCards;
   Ref<CardController> topCard, draggingCard;

@@ -171,6 +171,7 @@ engine::Routine GameContainer::HandleGameOverRoutine() {
   NetCheckerManager::CheckNetUpdateWithCallback([](bool online) {
     if (online) AdManager::PrepareInterstitial(false);
   });
+  co_await engine::Until([this] { return !pointDoublerStart; });
   GameOverController::Show(*board, [self = Ref<GameContainer>(this)] {
     if (self) self->myDelegate->GameContainerExitGame();
   });

@@ -1,8 +1,14 @@
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/SoundManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
+#include "core/ai/BestMoveCardUtil.hpp"
 #include "engine/input.hpp"
 #include "engine/time.hpp"
+#include "progression/PowerupManager.hpp"
 #include "table/game/GameContainer.hpp"
+#include "table/hints/DiscardHintScoreManager.hpp"
+#include "table/hints/MoveSuggestionHint.hpp"
 #include "table/overlays/CountDialogController.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 #include "table/overlays/Indicators.hpp"
@@ -14,6 +20,9 @@ namespace cribbage {
 using engine::Box;
 using engine::PointerEvent;
 
+bool GameContainer::UserInputEnabled() const {
+  return userInputEnabled && !moveBeingApplied && !PowerupManager::IsUsing();
+}
 void GameContainer::SetUserInputEnabled(bool enabled) {
   userInputEnabled = enabled;
   LogInfo("[GameContainer][UserInputEnabled] OK - enabled: {}", enabled);
@@ -26,6 +35,7 @@ void GameContainer::SetUserInputEnabled(bool enabled) {
     return;
   }
   haveShownHint = false;
+  MoveSuggestionHint::Instance().ResetUserInputEnabledTimeStamp();
   userInputEnabledTimeStamp = engine::TheClock().Now();
   if (board->stage == GameStage::PlayCards) EnableHandForPlay();
   if (board->stage == GameStage::Discard) EnableHandForDiscard();
@@ -50,7 +60,9 @@ void GameContainer::EnableHandForPlay() {
 void GameContainer::EnableHandForDiscard() {
   SetCurrentPlayer(board->MyPlayerId());
   for (auto& card : PlayerhandController().Cards())
-    card->CardSelected = [this](CardController& chosen) { DiscardCardSelected(chosen); };
+    card->CardSelected = [this](CardController& chosen) {
+      if (!PowerupManager::IsUsing()) DiscardCardSelected(chosen);
+    };
 }
 
 Box GameContainer::RectOf(const Object& object) const {
@@ -70,7 +82,7 @@ bool GameContainer::Pointer(const PointerEvent& event) {
 
 void GameContainer::BeginDrag(Vec at) {
   draggingCard = nullptr;
-  if (!board || !UserInputEnabled()) return;
+  if (!board || isDragDisabled || !UserInputEnabled()) return;
   if (board->stage != GameStage::PlayCards && board->stage != GameStage::Discard) return;
   Object* under = engine::TheScreen().Under(at);
   auto* card = under ? under->GetInParents<CardController>() : nullptr;
@@ -149,6 +161,11 @@ void GameContainer::DiscardCardSelected(CardController& card) {
     DiscardCard(card, -1);
 }
 
+CardCollection GameContainer::CardsInHand() const {
+  CardCollection held;
+  for (auto& card : PlayerhandController().Cards()) held.Add(card->Card());
+  return held;
+}
 void GameContainer::DiscardCard(CardController& card, int slotId) {
   if (!discardDialogController) return;
   auto& dialog = *discardDialogController;
@@ -175,6 +192,7 @@ void GameContainer::DiscardCard(CardController& card, int slotId) {
   }
   hand.RearrangeCards(.25);
   dialog.ShowHilightForSlot(-1);
+  DiscardHintScoreManager::SetPlayerHandCard(CardsInHand());
   card.SetIsCardDiscarted(true);
   card.PlayMoveSound();
 }
@@ -188,6 +206,7 @@ void GameContainer::UnDiscardCard(CardController& card, int index, const Box* dr
     if (index < 0 && VariableManager::Bool(ABTestPredefinedVariable::CardSorting)) index = card.Card()->cardSortIndex;
     hand.InsertInPlace(card, index, .5);
   }
+  DiscardHintScoreManager::HideScoreHint(CardsInHand());
   card.SetIsCardDiscarted(false);
   card.PlayMoveSound();
 }
@@ -228,10 +247,14 @@ void GameContainer::ShowDiscardDialog() {
   discardDialogController = engine::Make<DiscardDialogController>(*dialogs);
   discardDialogController->Show();
   discardDialogController->SetPlayer(board->cribPlayer, board->MyPlayerId());
+  NotificationManager::AddObserver(this, Notifications::PowerupActivated, [this](const Notification& notification) {
+    if (auto* type = notification.Data<PowerupType>(); type && *type == PowerupType::DiscardHint) DiscardHint();
+  });
   discardDialogController->DialogFinished.Add(*this, [this] {
     const auto* first = discardDialogController->InSlot(0);
     const auto* second = discardDialogController->InSlot(1);
     discardDialogController = nullptr;
+    NotificationManager::RemoveObserver(this, Notifications::PowerupActivated);
     if (!first || !second) return;
     for (auto& card : PlayerhandController().Cards()) card->CardSelected = {};
     const auto discard = board->GetDiscardMove(first->Card(), second->Card());
@@ -275,6 +298,12 @@ void GameContainer::HintCards(const CardCollection& cards, double seconds) {
     for (auto& card : fan->Cards())
       if (cards.Contains(*card->Card())) card->ShowHandHint(seconds);
   if (topCard && cards.Contains(*topCard->Card())) topCard->ShowHandHint(seconds);
+}
+void GameContainer::SuggestMoveWhenDue() {
+  auto& suggestion = MoveSuggestionHint::Instance();
+  if (!UserInputEnabled() || !suggestion.ShowSuggestionHelpByTime() || !suggestion.ShowSuggestionHelp(*board)) return;
+  if (const auto card = BestMoveCardUtil::GetBetCardMove(*board)) HintCards(CardCollection({card}));
+  suggestion.ResetUserInputEnabledTimeStamp();
 }
 void GameContainer::ShowHintWhenDue() {
   const auto& hint = board->properties.hint;

@@ -1,6 +1,7 @@
 #include "app/SoundManager.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "table/game/GameContainer.hpp"
+#include "table/hints/DiscardHintScoreManager.hpp"
 #include "table/overlays/Indicators.hpp"
 #include "table/overlays/TableMessages.hpp"
 #include "table/tutorial/TutorialController.hpp"
@@ -29,27 +30,13 @@ void GameContainer::StartMove(const Ptr<Move>& move) {
     case MoveType::Accept:
     case MoveType::NoMug: return HandleAdditionalMoveType(move);
     case MoveType::Double: return start(ApplyDoubleMove(Cast<DoubleMove>(move)));
-    case MoveType::GoldenHand:
-    case MoveType::GoldenHandPlay:
-    case MoveType::Undo: return start(RelayTable());
+    case MoveType::GoldenHand: return start(ApplyGoldenHandMove(Cast<GoldenHandMove>(move)));
+    case MoveType::GoldenHandPlay: return start(ApplyGoldenHandPlayMove(Cast<GoldenHandPlayMove>(move)));
+    case MoveType::Undo: return start(ApplyUndoMove(Cast<UndoMove>(move)));
   }
   HandleAdditionalMoveType(move);
 }
 
-// FIXME: golden hands and undos have no animation yet: the cards are simply laid anew.
-engine::Routine GameContainer::RelayTable() {
-  ClearHands();
-  cardPlayController->Clear();
-  co_await engine::NextFrame();
-  LayCards();
-  pegBoardController->RefreshBoard();
-  playScoreIndicator->SetTotal(board->currentTotal);
-  SignalMoveCompleted();
-}
-engine::Routine GameContainer::ApplyDoubleMove(Ptr<DoubleMove> move) {
-  co_await DisplayExplanationScoreNotification(move);
-  if (!board->IsGameOver()) myDelegate->GameContainerRoundSummaryFinished(false);
-}
 engine::Routine GameContainer::CompleteNextFrame() {
   co_await engine::NextFrame();
   SignalMoveCompleted();
@@ -111,6 +98,8 @@ engine::Routine GameContainer::ApplyDealMove(Ptr<DealMove> move) {
     }
   co_await Seconds(.5);
   for (auto& hand : handControllers) hand->RearrangeCards(.5);
+  DiscardHintScoreManager::SetGoldenHandActive(false);
+  DiscardHintScoreManager::HideScoreHint();
   SignalMoveCompleted();
 }
 
@@ -133,6 +122,7 @@ engine::Routine GameContainer::ApplyDiscardMove(Ptr<DiscardMove> move) {
   if (moved) co_await Seconds(.5);
   if (first) first->PlayMoveSound();
   hand.RearrangeCards(.5);
+  if (SideOf(move->player) == 0) DiscardHintScoreManager::HideScoreHint();
   SignalMoveCompleted();
 }
 

@@ -17,6 +17,7 @@
 #include "progression/PowerupManager.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/cards/CardParametresCashe.hpp"
+#include "table/hints/MoveSuggestionHint.hpp"
 #include "table/lobby/SkillLevelQuestionDialog.hpp"
 #include "table/overlays/DetailedCountDisplayNotification.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
@@ -54,6 +55,7 @@ engine::Routine GameController::Begin() {
   LogInfo("[GameController] Start");
   _userTurnIndicatorManager->Initialize(gameContainer->PlayerhandController());
   HideMenuWhileCounting();
+  MoveSuggestionHint::Instance().SetHintIsDisabled(_userTurnIndicatorManager->TurnIndicatorIsActive());
   co_await engine::NextFrame();
   gameContainer->myDelegate = this;
   NotificationManager::PostNotification(this, Notifications::GameControllerLoaded);
@@ -63,7 +65,11 @@ engine::Routine GameController::Begin() {
     LogInfo("[GameController] FirstGameStart");
     co_await engine::NextFrame();
   }
-  StartGame();
+  const auto& game = board->properties;
+  if (game.isFirstGame || game.isFreePlay || AppController::IsActiveGameFirst() || game.moveCounter > 0)
+    StartGame();
+  else
+    co_await BeginNewGame();
 }
 
 void GameController::StartGame() {
@@ -95,6 +101,8 @@ engine::Routine GameController::HandleNextStage() {
   LogInfo("[GameController] HandleNext Stage  {}, Is First Game Board {}", Name(board->stage),
           AppController::IsActiveGameFirst());
   if (AppController::IsActiveGameFirst()) co_await TeachFirstGame();
+  // Whoever uses a power-up at this moment still gets what he pays for.
+  co_await engine::Until([] { return !PowerupManager::IsUsing(); });
   if (gameContainer->IsApplyingMove()) co_return;
   DisablePowerups();
   if (board->stage == GameStage::GameOver) {
@@ -137,15 +145,21 @@ void GameController::BeginPlayersTurn() {
     case GameStage::NoMoves: move = board->GetCardPlayEndMove(); break;
     case GameStage::Discard:
       gameContainer->ShowDiscardDialog();
+      if (!board->IsPlayerHandGolden()) EnableGoldenHand(false);
+      EnableMoveHintButton();
+      OfferGoldenHandForVideo();
       TutorialController::ShowGuidedTutorialStep_KQ();
       if (AppController::IsFTUEDiscardHelpEnabled && AppController::IsActiveGameFirst() && board->DealCount() == 1)
         FTUEDiscardHelpDialog::Show({});
       break;
     case GameStage::PlayCards:
       TutorialController::FinishOpponentMove_Play6S();
-      if (PowerupManager::IsUnlocked(PowerupType::Undo) && board->HasPlayedCards(board->currentPlayer) &&
-          board->canUndo)
+      if (!board->HasPlayedCards(board->currentPlayer)) {
+        if (!board->IsPlayerHandGolden()) EnableGoldenHand(false);
+      } else if (board->canUndo) {
         EnableUndo();
+      }
+      EnableMoveHintButton();
       _userTurnIndicatorManager->SetActiveIndication(true);
       break;
     case GameStage::CountCards:
@@ -183,9 +197,11 @@ void GameController::GameContainerMakeMove(const Ptr<Move>& move) {
 }
 void GameController::makeMove(const Ptr<Move>& move) {
   PreloadContextualVideoAds();
-  DisablePowerups();
+  const bool isPowerup = move->type >= MoveType::GoldenHand && move->type <= MoveType::Double;
+  DisablePowerups(move->type != MoveType::GoldenHand && move->type != MoveType::GoldenHandPlay);
   board->ApplyMove(move);
   GameNotificationMove::PostNotification(this, board, move, true);
+  if (isPowerup) board->SaveGame();  // it is paid: nobody may lose it while it is shown
   gameContainer->ApplyMove(
       move,
       [this, move](const Ptr<Move>&) {
@@ -197,35 +213,8 @@ void GameController::makeMove(const Ptr<Move>& move) {
       true);
 }
 
-// FIXME: golden hand and move hint come with the power-ups.
-void GameController::DisablePowerups() {
-  hud->ShowGoldenHand(false);
-  hud->ShowUndo(false);
-  hud->ShowMoveHint(false);
-  NotificationManager::RemoveObserver(this, Notifications::PowerupActivated);
-}
-void GameController::EnableUndo() {
-  hud->ShowUndo(true);
-  NotificationManager::AddObserver(this, Notifications::PowerupActivated, [this](const Notification& notification) {
-    if (auto* type = notification.Data<PowerupType>(); type && *type == PowerupType::Undo) TriggerUndo();
-  });
-}
-void GameController::TriggerUndo() {
-  board->showUndoFTUE = false;
-  NotificationManager::PostNotification({}, Notifications::PowerupUsed, std::string("Undo"));
-  AnalyticsManager::Log_Powerup_Used(PowerupType::Undo);
-  gameContainer->ClearHint();
-  makeMove(board->GetUndoMove());
-}
-
 void GameController::GameContainerRoundSummaryFinished(bool usedDoubler) {
-  if (usedDoubler) {
-    board->showPointDoublerFTUE = false;
-    NotificationManager::PostNotification({}, Notifications::PowerupUsed, std::string("PointDoubler"));
-    AnalyticsManager::Log_Powerup_Used(PowerupType::PointDoubler);
-    return makeMove(board->GetDoubleMove());
-  }
-  FinishRound();
+  usedDoubler ? TriggerDoubler() : FinishRound();
 }
 void GameController::FinishRound() {
   if (board->stage == GameStage::CountDone) board->ClearCountMove();

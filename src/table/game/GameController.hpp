@@ -1,4 +1,6 @@
 #pragma once
+#include "app/ItemTypes.hpp"
+#include "app/NotificationName.hpp"
 #include "core/rules/ICribPlayer.hpp"
 #include "table/game/GameContainer.hpp"
 #include "table/overlays/HUD.hpp"
@@ -19,6 +21,9 @@ class GameController : public Component, public IGameContainerDelegate {
   engine::Routine HandleNextStage();
   void makeMove(const Ptr<Move>& move);
   void TriggerUndo();
+  void TriggerMoveHint();
+  void EnableMoveHintButton();
+  void DisableMoveHintButton();
 
   void GameContainerMakeMove(const Ptr<Move>& move) override;
   void OnGameContainerReadyToApplyMoves() override {}
@@ -34,9 +39,23 @@ class GameController : public Component, public IGameContainerDelegate {
   void PlayComputersTurn();
   Ptr<Move> ComputersMove();
   void BeginPlayersTurn();
-  void EnableUndo();
   void PreloadContextualVideoAds();
-  void DisablePowerups();
+
+  // Power-ups.
+  void WhenUsed(NotificationName posted, PowerupType type, std::function<void()> run);
+  void EnableGoldenHand(bool force);
+  void TriggerGoldenHand();
+  void OfferGoldenHandForVideo();
+  void EnableUndo();
+  void IntroduceUndo();
+  void TriggerDoubler();
+  void DisablePowerups(bool goldenHandToo = true);
+  engine::Routine BeginNewGame();
+  engine::Routine Introduce(UnlockType item);
+  engine::Routine IntroduceGoldenHand();
+  engine::Routine PlayGoldenHandLesson();
+  engine::Routine ShowMove(Ptr<Move> move);
+  void ShowControls(bool show);
   void FinishRound();
 
   Ref<GameContainer> gameContainer;

@@ -30,6 +30,12 @@ void PegBoardController::RefreshBoard() {
   }
   ShowPegs();
 }
+void PegBoardController::RefreshWhenWrong() {
+  for (int seat = 0; seat < 2; ++seat) {
+    const auto& [first, second] = pegs[size_t(SideOf(seat))];
+    if (std::max(first.score, second.score) != board->GetCurrentScoreForPlayer(seat)) return RefreshBoard();
+  }
+}
 void PegBoardController::ShowPegs() {
   const auto [myLow, myHigh] = std::minmax(pegs[0][0].score, pegs[0][1].score);
   const auto [theirLow, theirHigh] = std::minmax(pegs[1][0].score, pegs[1][1].score);

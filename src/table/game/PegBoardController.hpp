@@ -21,7 +21,8 @@ class PegBoardController : public Component {
   void DrawAhead(bool draw) {  // the close board, unseen
     if (!isClose) lastStreet->Owner().alpha = draw ? .004f : 0;
   }
-  void RefreshBoard();  // all pegs where the board has them
+  void RefreshBoard();      // all pegs where the board has them
+  void RefreshWhenWrong();  // two pegs don't remember more than two jumps
 
   // An update is open from Begin to End; the moving peg jumps hole by hole.
   void BeginScoreUpdate(int playerId) { Begin(playerId, false); }

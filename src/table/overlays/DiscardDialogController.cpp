@@ -1,6 +1,7 @@
 #include "table/overlays/DiscardDialogController.hpp"
 
 #include "ads/AdManager.hpp"
+#include "progression/PowerupManager.hpp"
 #include "table/cards/CardFanController.hpp"
 #include "table/cards/GameSceneCheme.hpp"
 #include "table/tutorial/TutorialController.hpp"
@@ -79,7 +80,7 @@ void DiscardDialogController::UpdateDialog() {
   if (full) TutorialController::GuidedTutorialStep_CribSend();
 }
 void DiscardDialogController::ConfirmDiscard() {
-  if (Count() != 2) return;
+  if (Count() != 2 || PowerupManager::IsUsing()) return;
   for (auto& card : cards) card->SetButtonActive(false);
   TutorialController::FinishCurrentHintStep();
   Dismiss();

@@ -13,6 +13,10 @@ class HUD : public Component, public engine::BackTaker {
   void ShowMenuButton(bool show) { Set(menuButton, show); }
   void ShowGoldenHand(bool show) { Set(goldenHandButton, show); }
   void ForceActivateGoldenHand() { Force(goldenHandButton); }
+  void CallForGoldenHand() {
+    if (goldenHandButton) goldenHandButton->GetAttention();
+  }
+  PowerupButton* GoldenHandButton() const { return goldenHandButton.Get(); }
   void ShowUndo(bool show) { Set(undoButton, show); }
   void ForceActivateUndo() { Force(undoButton); }
   void ShowMoveHint(bool show);

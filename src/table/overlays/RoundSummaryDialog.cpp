@@ -4,14 +4,18 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "core/rules/CardSorter.hpp"
+#include "progression/PowerupManager.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "table/cards/CardFactory.hpp"
+#include "table/tutorial/PowerupFtueDialog.hpp"
 
 namespace cribbage {
 REGISTER(RoundSummaryDialog)
 
 void RoundSummaryDialog::Created() {
-  done->clicked = [this] { Dismiss(); };
+  done->clicked = [this] {
+    if (!PowerupManager::IsUsing()) Dismiss();
+  };
   DialogFinished.Add(*this, [this] {
     if (board) AnalyticsManager::Log_Game_RoundOver(*board);
   });
@@ -23,10 +27,18 @@ void RoundSummaryDialog::FirstFrame() {
 }
 void RoundSummaryDialog::Enabled() {
   NotificationManager::AddObserver(this, Notifications::PowerupActivated, [this](const Notification& notification) {
-    if (auto* type = notification.Data<PowerupType>(); type && *type == PowerupType::PointDoubler) doubled = true;
+    const auto* type = notification.Data<PowerupType>();
+    if (!board || !type || *type != PowerupType::PointDoubler) return;
+    board->properties.doublerPaidIn = board->currentRound;
+    board->SaveGame();
   });
 }
 void RoundSummaryDialog::Disabled() { NotificationManager::RemoveObserver(this, Notifications::PowerupActivated); }
+
+bool RoundSummaryDialog::usedDoubler() const {
+  const auto& game = board->properties;
+  return game.doublerPaidIn == board->currentRound && game.doubledIn != board->currentRound;
+}
 
 int RoundSummaryDialog::IndexOf(int playerId) const {
   return board->IsNetworkGame() ? playerId != board->MyPlayerId() : playerId;
@@ -39,6 +51,7 @@ void RoundSummaryDialog::ShowSummaryForBoard(GameBoard& shown) {
   roundSummaryLabel->text = fmt::format("Round {} Results", board->currentRound);
   cribRow->SetActive(board->configuration.gameMode != GameMode::Shotgun);
   ShowScores();
+  ShowPointDoubler(totalScoreLabels.at(0)->Score() > 4);
   ShowBestHolding();
   NotificationManager::PostNotification(this, Notifications::PLAYER_ROUND_NOTIFICATION, board);
 }
@@ -60,6 +73,24 @@ void RoundSummaryDialog::ShowScores() {
     playScoreLabels.at(i)->SetScore(played[i]);
     totalScoreLabels.at(i)->SetScore(total[i] + played[i]);
   }
+}
+
+void RoundSummaryDialog::ShowPointDoubler(bool ftueOK) {
+  const bool isOver = board->properties.doubledIn == board->currentRound;
+  if (isOver || !PowerupManager::IsUnlocked(PowerupType::PointDoubler) || board->IsPlayerHandGolden() ||
+      board->IsNetworkGame())
+    return;
+  pointDoublerButton->wasUsed = usedDoubler();
+  pointDoublerButton->Owner().SetActive(true);
+  if (!usedDoubler() && ftueOK && board->showPointDoublerFTUE) IntroduceDoubler();
+}
+void RoundSummaryDialog::IntroduceDoubler() {
+  const auto use = [self = Ref(*this)](PowerupFtueDialog& dialog) {
+    dialog.DismissWhenUsed();
+    if (self) self->pointDoublerButton->ForceActivation();
+  };
+  PowerupFtueDialog::Show(PowerupType::PointDoubler, use,
+                          [game = board](auto&) { game->showPointDoublerFTUE = false; });
 }
 
 void RoundSummaryDialog::ShowBestHolding() {

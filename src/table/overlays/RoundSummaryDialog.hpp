@@ -2,15 +2,17 @@
 #include "core/rules/GameBoard.hpp"
 #include "table/look/CardRow.hpp"
 #include "table/overlays/Indicators.hpp"
+#include "table/powerups/PowerupButton.hpp"
 #include "ui/DialogController.hpp"
 
 namespace cribbage {
 // What each player made in a round, and the player's best cards of it.
-// FIXME: the offer to double the points and the button that shares a picture wait for their services.
+// FIXME: the button that shares a picture waits for its service.
 class RoundSummaryDialog : public DialogController {
  public:
   void ShowSummaryForBoard(GameBoard& shown);
-  bool usedDoubler() const { return doubled; }
+  // Also one that was used before the game was left and resumed.
+  bool usedDoubler() const;
 
  private:
   using Cells = std::vector<Ref<RoundScoreIndicator>>;  // the player's, then the opponent's
@@ -22,16 +24,18 @@ class RoundSummaryDialog : public DialogController {
   int IndexOf(int playerId) const;
   void ShowScores();
   void ShowBestHolding();
+  void ShowPointDoubler(bool ftueOK);
+  void IntroduceDoubler();
   Ref<Label> roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel;
   Cells handScoreLabels, cribScoreLabels, playScoreLabels, totalScoreLabels;
   std::vector<Ref<Picture>> playerPegs, enemyPegs;
   Ref<CardRow> cardFaces, topCardFace;
   Ref<Object> cribRow;
   Ref<Button> done;
+  Ref<PointDoublerButton> pointDoublerButton;
   FIELDS(DialogController, roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel, handScoreLabels,
          cribScoreLabels, playScoreLabels, totalScoreLabels, playerPegs, enemyPegs, cardFaces, topCardFace, cribRow,
-         done)
+         done, pointDoublerButton)
   Ptr<GameBoard> board;
-  bool doubled = false;
 };
 }

@@ -6,18 +6,20 @@
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
-#include "cloud/variables/VariableManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "progression/PowerupManager.hpp"
 #include "progression/ui/PowerupForRvDialog.hpp"
 #include "store/UIStoreManager.hpp"
+#include "table/MoveHintGameController.hpp"
 #include "table/cards/GameSceneCheme.hpp"
+#include "table/hints/DiscardHandHint.hpp"
 #include "ui/ErrorCanvas.hpp"
 #include "ui/InfoDialog.hpp"
 #include "ui/PopupManager.hpp"
 
 namespace cribbage {
 REGISTER(PowerupButton)
+REGISTER(PointDoublerButton)
 REGISTER(DiscardHintPowerUpButton)
 
 static bool IsOnline() {
@@ -72,8 +74,8 @@ void PowerupButton::GetAttention() { Trigger("Trig-Prompt"); }
 void PowerupButton::HandleClick() {
   if (!PlayFabManager::IsSafeToMakeRequest())
     return InfoDialog::ShowFeatureOffline(SourceOf(type), "!PlayFabManager.IsSafeToMakeRequest");
+  if (didActivate || PowerupManager::IsUsing()) return;
   if (active) return Use();
-  if (didActivate) return;
   IsFree() || PowerupManager::GetBalance(type) > 0 ? Arm() : OfferMore();
 }
 void PowerupButton::Arm() {
@@ -93,11 +95,11 @@ void PowerupButton::Use() {
   RemoveCancelButton();
   if (IsFree()) return Used();
   PowerupManager::UsePowerup(type, [self = Ref(*this), type = type](const std::string& error) {
+    if (self && self->Owner().Active()) return error.empty() ? self->Used() : self->Failed(error);
     if (!self)
       LogError("PowerUpButton: something weird happened using powerup '{}', PowerUpButton has been destroyed.",
                Name(type));
-    else
-      error.empty() ? self->Used() : self->Failed(error);
+    if (error.empty()) PowerupManager::GiveBack(type);  // the game was left meanwhile
   });
 }
 void PowerupButton::Used() {
@@ -122,6 +124,12 @@ void PowerupButton::ForceActivation() {
   NotificationManager::PostNotification(this, ActivateNotification, type);
 }
 
+void PowerupButton::ShowUsed() {
+  didActivate = true;
+  SetTappable(false);
+  if (auto* animator = Owner().Get<Machine>()) animator->Play("Used");
+}
+
 // Invisible, over everything around: a tap elsewhere lays the power-up down again.
 void PowerupButton::AddCancelButton() {
   RemoveCancelButton();
@@ -141,6 +149,7 @@ void PowerupButton::OfferMore() {
     ErrorCanvas::ShowOfflineConnection("Undo for Rv", "NotLoggedIn");
     return;
   }
+  if (type == PowerupType::MoveHint) return MoveHintGameController::ShowRvForHint();
   const auto& offer = _abTestsUndoForAds;
   if (type == PowerupType::Undo && AdManager::HasIncentivizedAd(RewardedAdLocation::OFFER_XP_BONUS) &&
       offer.UndoForAdsEnable && !offer.IsUndoForAdsLimitReached() && offer.UndoForAdsCount > 0)
@@ -162,10 +171,13 @@ void PowerupButton::OfferUndoForVideo() {
       undos, type);
 }
 
-bool DiscardHintPowerUpButton::IsFree() const {
-  return !VariableManager::Bool(ABTestPredefinedVariable::HintInventoryItemEnabled);
+void PointDoublerButton::Enabled() {
+  PowerupButton::Enabled();
+  wasUsed ? ShowUsed() : Trigger("Trig-On");
 }
-bool DiscardHintPowerUpButton::IsShown() const { return !IsOnline(); }
+
+bool DiscardHintPowerUpButton::IsFree() const { return !DiscardHandHint::HintInventoryItemEnabled(); }
+bool DiscardHintPowerUpButton::IsShown() const { return !IsOnline() && DiscardHandHint::CanUseDiscardHandHint(); }
 void DiscardHintPowerUpButton::Enabled() {
   PowerupButton::Enabled();
   infinityHintObject->SetActive(IsFree());

@@ -31,6 +31,9 @@ class PowerupButton : public Component {
   virtual bool IsShown() const;
   virtual void ShowCount(int left);
 
+  void Trigger(const char* name);
+  void ShowUsed();
+
  private:
   void Arm();
   void Use();
@@ -40,10 +43,18 @@ class PowerupButton : public Component {
   void RemoveCancelButton();
   void OfferUndoForVideo();
   void SetTappable(bool on);
-  void Trigger(const char* name);
   Ref<Object> cancelButton;
   AbTestsUndoForAds _abTestsUndoForAds;
   bool active = false, didActivate = false;
+};
+
+class PointDoublerButton : public PowerupButton {
+ public:
+  PointDoublerButton() { type = PowerupType::PointDoubler; }
+  bool wasUsed = false;  // before the game was left; set it before it is shown
+
+ private:
+  void Enabled() override;
 };
 
 // Which two cards to lay away. An experiment decides whether it is an item or free.

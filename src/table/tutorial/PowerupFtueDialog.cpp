@@ -1,5 +1,7 @@
 #include "table/tutorial/PowerupFtueDialog.hpp"
 
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "engine/world.hpp"
 
 namespace cribbage {
@@ -20,6 +22,12 @@ void PowerupFtueDialog::FirstFrame() {
 }
 void PowerupFtueDialog::TriggerPowerup() {
   if (const auto trigger = triggered) trigger(*this);
+}
+// As at the table: the first tap takes it up, the second uses it.
+void PowerupFtueDialog::DismissWhenUsed() {
+  if (std::exchange(isArmed, true)) return;
+  trigger->Owner().GetInChildren<Label>()->text = "Tap again";
+  NotificationManager::AddObserver(this, Notifications::PowerupActivated, [this] { Dismiss(); });
 }
 void PowerupFtueDialog::Dismiss() {
   if (const auto tell = std::exchange(dismissed, {})) tell(*this);

@@ -9,6 +9,7 @@ class PowerupFtueDialog : public PresentableCanvas {
   using Handler = std::function<void(PowerupFtueDialog&)>;
   static PowerupFtueDialog* Show(PowerupType powerupType, Handler triggerHandler, Handler completionHandler);
   void TriggerPowerup();
+  void DismissWhenUsed();
   void Dismiss() override;
 
  private:
@@ -17,5 +18,6 @@ class PowerupFtueDialog : public PresentableCanvas {
   Ref<Object> arrowButtonTransform;
   FIELDS(PresentableCanvas, trigger, done, Optional(arrowButtonTransform))
   Handler triggered, dismissed;
+  bool isArmed = false;
 };
 }

@@ -1,0 +1,96 @@
+#include "table/MoveHintGameController.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/logs/LogicLog.hpp"
+#include "app/utils/LocalTicks.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "engine/preferences.hpp"
+#include "goals/Reward.hpp"
+#include "progression/LevelManager.hpp"
+#include "progression/PowerupManager.hpp"
+#include "progression/UnlockManager.hpp"
+#include "progression/ui/PowerupForRvDialog.hpp"
+
+namespace cribbage {
+using engine::Preferences;
+using Variable = ABTestPredefinedVariable;
+
+int MoveHintAbTest::UnlockLevel() { return VariableManager::GetVariable(Variable::MoveHintUnlockLevel, 0); }
+int MoveHintAbTest::UnlockAmount() { return VariableManager::GetVariable(Variable::MoveHintUnlockAmount, 0); }
+int MoveHintAbTest::RVRewardAmount() { return VariableManager::GetVariable(Variable::MoveHintRVReward, 0); }
+int MoveHintAbTest::MoveHintRewardLimit() { return VariableManager::GetVariable(Variable::MoveHintRVLimitPerDay, 0); }
+
+bool UnlockMoveHint::CanUnlock() {
+  return LevelManager::level() >= MoveHintAbTest::UnlockLevel() &&
+         !UnlockManager::IsUnlockedByID(MoveHintGameController::HintPowerupLocked);
+}
+void UnlockMoveHint::RegisterNotification() {
+  if (UnlockManager::IsUnlockedByID(MoveHintGameController::HintPowerupLocked) || CanUnlock()) return;
+  NotificationManager::AddObserver(this, LevelManager::LevelUpdatedNotificaton, UnlockMoveHintPowerUp);
+}
+void UnlockMoveHint::RemoveNotification() { NotificationManager::RemoveObserver(this); }
+void UnlockMoveHint::UnlockMoveHintPowerUp() {
+  if (!CanUnlock()) return;
+  UnlockManager::UnlockItem(UnlockableItem{.ID = UnlockType::MoveHint,
+                                           .Level = MoveHintAbTest::UnlockLevel(),
+                                           .Item = MoveHintGameController::HintPowerupLocked},
+                            GrantUnlockItems);
+}
+void UnlockMoveHint::GrantUnlockItems(bool success) {
+  const int amount = MoveHintAbTest::UnlockAmount();
+  if (!success) return;
+  PlayFabManager::GrantItemsFromClient(MoveHintGameController::HintPowerupId, amount, [amount](bool granted) {
+    if (!granted) return;
+    PlayFabManager::ReloadInventory();
+    GamePlayLogCommand::Instance().AddLog(fmt::format("Move Hint Added Amount {}", amount));
+  });
+}
+
+engine::Task<> MoveHintGameController::Initialize() {
+  if (!sharedManager) sharedManager = this;
+  if (PlayFabManager::IsLoggedIn())
+    SetupMoveHint();
+  else
+    NotificationManager::AddObserver(this, PlayFabManager::OnClientLoginNotification, [this] { SetupMoveHint(); });
+  return engine::Finished();
+}
+void MoveHintGameController::SetupMoveHint() {
+  if (!MoveHintAbTest::IsAvailable()) return;
+  unlockMoveHint.RemoveNotification();
+  unlockMoveHint.RegisterNotification();
+  unlockMoveHint.TryToUnlock();
+  ResetLimit();
+}
+
+int MoveHintGameController::RvShownCount() { return Preferences::Int(RV_SHOWN_COUNT_PER_DAY); }
+void MoveHintGameController::SetRvShownCount(int count) { Preferences::Set(RV_SHOWN_COUNT_PER_DAY, count); }
+bool MoveHintGameController::IsLimitReached() { return RvShownCount() >= MoveHintAbTest::MoveHintRewardLimit(); }
+bool MoveHintGameController::MoveHintIsAvailable() {
+  return PowerupManager::GetBalance(PowerupType::MoveHint) > 0 || !IsLimitReached();
+}
+// A day counts from its first start on.
+void MoveHintGameController::ResetLimit() {
+  if (LocalTicks::AreOfToday(Preferences::Text(RV_SHOWN_DAY_KEY))) return;
+  Preferences::Set(RV_SHOWN_DAY_KEY, LocalTicks::Now());
+  SetRvShownCount(0);
+}
+
+void MoveHintGameController::ShowRvForHint() {
+  PowerupForRvDialog::Show(RVWatchedSusscesful, MoveHintAbTest::RVRewardAmount(), PowerupType::MoveHint);
+}
+void MoveHintGameController::RVWatchedSusscesful(bool success) {
+  const int amount = MoveHintAbTest::RVRewardAmount();
+  if (success) {
+    IncrementRVShownCounter();
+    PlayFabManager::GrantItemsFromClient(HintPowerupId, amount, [amount](bool granted) {
+      if (!granted) return;
+      NotificationManager::PostNotification({}, PowerupManager::BalanceUpdatedNotification(PowerupType::MoveHint),
+                                            amount);
+      PlayFabManager::ReloadInventory();
+    });
+  }
+  AnalyticsManager::Log_VideoWatched(Reward{RewardType::MoveHint, amount}, success);
+}
+}

@@ -1,0 +1,133 @@
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "backend/PlayFabDataStore.hpp"
+#include "robot/TableCheck.hpp"
+#include "table/overlays/DiscardDialogController.hpp"
+#include "table/overlays/RoundSummaryDialog.hpp"
+#include "tests/table/Table.hpp"
+
+// What power-ups do at the table, once they are paid.
+namespace cribbage {
+struct Powerups : Table {
+  Ptr<GameBoard> board;
+  void SetUp() override {
+    Table::SetUp();
+    PlayFabDataStore::unlockedItems() = {"locked.undo", "locked.goldenhand", "locked.pointDoubler"};
+  }
+  void PlayUntil(const std::function<bool()>& condition) {
+    board = Start(GameMode::Classic);
+    player.PlayUntil([&] { return condition() && !Container().IsApplyingMove(); });
+  }
+  void PlayUntilMyTurn(GameStage stage) {
+    PlayUntil([=, this] { return board->stage == stage && Container().UserInputEnabled(); });
+  }
+  static void Use(PowerupType type) {
+    NotificationManager::PostNotification({}, Notifications::PowerupActivated, type);
+  }
+  void ExpectTableAsBoard() {
+    robot.WaitUntil([] { return Container().UserInputEnabled(); }, 20);
+    robot.Wait(1);
+    EXPECT_EQ(DifferencesFromBoard(Container()) + CardsOutOfPlace(Container()), "");
+  }
+  static const GameBoard& Saved() { return *StorageManager::SavedGame(); }
+};
+
+TEST_F(Powerups, AGoldenHandComesToWhoeverChoosesHisDiscards) {
+  PlayUntilMyTurn(GameStage::Discard);
+  robot.Wait(1);
+  const Ref<CardController> chosen = Container().PlayerhandController().Cards()[1];
+  robot.Press(chosen->Owner());
+  robot.Wait(.5);
+  ASSERT_EQ(Container().PlayerhandController().Count(), 5);
+  Use(PowerupType::GoldenHand);
+  EXPECT_TRUE(Saved().IsPlayerHandGolden()) << "killed now, it would be paid and gone";
+  robot.Wait(1);
+  Use(PowerupType::GoldenHand);  // an impatient finger
+  ExpectTableAsBoard();
+  EXPECT_EQ(board->properties.moveCounter, Saved().properties.moveCounter);
+  EXPECT_FALSE(chosen);
+  EXPECT_TRUE(Container().PlayerhandController().Cards()[0]->Card()->isGolden);
+  EXPECT_FALSE(robot.Find("GoldenHandButton")) << "one is enough";
+  player.PlayUntil([&] { return board->stage == GameStage::CountDone; });
+}
+TEST_F(Powerups, AGoldenHandComesBeforeTheFirstCard) {
+  PlayUntil([this] {
+    return board->stage == GameStage::PlayCards && Container().UserInputEnabled() && !board->HasPlayedCards(0);
+  });
+  Use(PowerupType::GoldenHand);
+  EXPECT_TRUE(Saved().IsPlayerHandGolden());
+  ExpectTableAsBoard();
+  EXPECT_EQ(board->GetHand(0)->Count(), 4);
+  player.PlayUntil([&] { return board->stage == GameStage::CountDone; });
+}
+
+TEST_F(Powerups, AnUndoLaysTheTableAsItWasBeforeMyLastCard) {
+  // What lies between: nothing, points, the end of a sequence.
+  const auto since = [this](const std::function<bool(const ScoredMove&)>& isWanted) {
+    for (auto move = board->playMoves.rbegin(); move != board->playMoves.rend() && !board->IsMyMove(**move); ++move)
+      if (isWanted(**move)) return true;
+    return false;
+  };
+  const std::function<bool(const ScoredMove&)> wanted[] = {[](auto&) { return true; },
+                                                           [](auto& move) { return move.points > 2; },
+                                                           [](auto& move) { return move.type == MoveType::EndRound; }};
+  for (auto& isWanted : wanted) {
+    bool found = false;
+    for (int games = 0; games < 30 && !found; ++games) {
+      board = Start(GameMode::Classic);
+      player.PlayUntil([&] {
+        found = robot.CanReach("UndoButton") && Container().UserInputEnabled() && since(isWanted);
+        return found || board->stage == GameStage::GameOver;
+      });
+    }
+    ASSERT_TRUE(found);
+    const auto before = board->playMoves.size();
+    Use(PowerupType::Undo);
+    EXPECT_LT(board->playMoves.size(), before);
+    EXPECT_FALSE(board->canUndo);
+    EXPECT_EQ(Saved().playMoves.size(), board->playMoves.size());
+    ExpectTableAsBoard();
+    EXPECT_EQ(ScoresOffBoard(Container()), "");
+  }
+}
+
+// Each time the program may be switched off: the saved game knows what was paid, and what was counted.
+TEST_F(Powerups, ADoublerSurvivesTheEndOfTheProgram) {
+  PlayUntil([this] { return robot.CanReach("RoundSummaryDialog/Done"); });
+  const auto resume = [&] {
+    board = Ptr(StorageManager::SavedGame());
+    AppController::StartGame(board);
+    robot.WaitUntil([&] { return AppController::ActiveGame() == board.get() && Container().Board() == board.get(); });
+    robot.WaitFor("RoundSummaryDialog/Done");
+    robot.Wait(1);
+  };
+  robot.Wait(1);
+  EXPECT_TRUE(robot.Find("PointDoublerButton"));
+  Use(PowerupType::PointDoubler);
+  resume();
+  const int before = board->GetCurrentScoreForPlayer(0), points = board->GetDoubleMove()->points;
+  robot.Press("RoundSummaryDialog/Done");
+  robot.WaitUntil([&] { return Container().IsApplyingMove(); }, 5);
+  EXPECT_EQ(Saved().GetCurrentScoreForPlayer(0), before + points);
+  resume();
+  EXPECT_FALSE(robot.Find("PointDoublerButton")) << "offered twice for the same round";
+  robot.Press("RoundSummaryDialog/Done");
+  robot.WaitUntil([&] { return board->stage == GameStage::Discard; }, 20);
+  EXPECT_EQ(board->GetCurrentScoreForPlayer(0), before + points);
+  EXPECT_EQ(board->properties.doublesUsed, 1);
+}
+
+TEST_F(Powerups, AForfeitEndsWhateverTheyDo) {
+  for (auto type : {PowerupType::GoldenHand, PowerupType::PointDoubler}) {
+    if (type == PowerupType::GoldenHand)
+      PlayUntilMyTurn(GameStage::Discard);
+    else
+      PlayUntil([this] { return robot.CanReach("RoundSummaryDialog/Done"); });
+    Use(type);
+    if (type == PowerupType::PointDoubler) robot.Press("RoundSummaryDialog/Done");
+    robot.Wait(1);
+    AppController::ForfeitThroughTable(*board);
+    robot.WaitFor("Ways/Continue", 30);
+  }
+}
+}
