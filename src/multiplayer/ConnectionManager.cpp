@@ -126,6 +126,10 @@ void ConnectionManager::OnDisconnected(RelayLoss why) {
   if (why == RelayLoss::Replaced || engine::TheWorld().InBackground()) return;
   AppController::RunAfterDelay(1, ConnectToPhoton);
 }
+void ConnectionManager::OnErrorInfo(const std::string& text) {
+  LogInfo("OnErrorInfo: {}", text);
+  OnError(text);
+}
 void ConnectionManager::Paused(bool background) {
   if (activeRoomId.empty() || !AppController::ActiveGame()) return;
   LogInfo("The application {}: the relay connection {}", background ? "pauses" : "returns",

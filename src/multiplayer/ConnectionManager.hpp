@@ -59,6 +59,7 @@ class ConnectionManager : public SingletonComponent<ConnectionManager>, services
 
   void OnConnectedToMaster() override;
   void OnDisconnected(services::RelayLoss why) override;
+  void OnErrorInfo(const std::string& text) override;
   void OnJoinedRoom() override;
   void OnJoinRoomFailed(services::RelayFailure code, const std::string& message) override;
   void OnPlayerEnteredRoom(const services::RelayPlayer& player) override;

@@ -18,6 +18,12 @@ SCREEN(opponent, "plays whoever seeks an opponent, too; opponent:Skunk starts at
   entry.Enter(FriendlyGameEntry::Way::Anyone);
 }
 
+FriendlyGameEntry::FriendlyGameEntry(std::function<void()> failed) : failed(std::move(failed)) {
+  // The relay is tried again and again: only who is on his way to a table hears what is wrong.
+  ConnectionManager::OnError.Add(*this, [this](const std::string& error) {
+    if (running.Running()) Fail(error);
+  });
+}
 void FriendlyGameEntry::PrepareRelay() {
   if (ConnectionManager::InRoom()) ConnectionManager::LeaveRoomConnectToMaster();
   if (ConnectionManager::IsConnectedAndReady())

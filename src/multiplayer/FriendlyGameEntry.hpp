@@ -7,7 +7,7 @@ namespace cribbage {
 class FriendlyGameEntry : public engine::Living, public engine::RoutineOwner {
  public:
   enum class Way { Anyone, Host, Guest };
-  explicit FriendlyGameEntry(std::function<void()> failed) : failed(std::move(failed)) {}
+  explicit FriendlyGameEntry(std::function<void()> failed);
   static void PrepareRelay();
   void Enter(Way way, const std::string& roomID = {});
   void GiveUp();  // the player has changed his mind

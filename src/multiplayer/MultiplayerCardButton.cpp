@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "cloud/variables/Experiments.hpp"
 #include "multiplayer/MultiplayerEconomyManager.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
 #include "multiplayer/PlayWithFriendsDialog.hpp"
@@ -9,6 +10,11 @@
 
 namespace cribbage {
 REGISTER(MultiplayerCardButton)
+REGISTER(PrivateRoomsBetaBannerDestroyer)
+
+void PrivateRoomsBetaBannerDestroyer::FirstFrame() {
+  if (!ABTestPrivateRoom::IsPrivateRoomBetaBannerEnabled()) Owner().Destroy();
+}
 
 void MultiplayerCardButton::Created() {
   anyone->clicked = [this] { PlayWithAnyone(); };

@@ -15,4 +15,9 @@ class MultiplayerCardButton : public Component {
   FriendlyGameEntry entry{[] {}};
   Subscription invited;
 };
+
+// On the ribbon that calls online play new.
+class PrivateRoomsBetaBannerDestroyer : public Component {
+  void FirstFrame() override;
+};
 }

@@ -1,10 +1,16 @@
 #include "app/AppController.hpp"
 #include "backend/PlayFabClient.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "engine/robot.hpp"
 #include "multiplayer/ConnectionManager.hpp"
+#include "multiplayer/FriendlyGameEntry.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
+#include "multiplayer/PlayWithFriendsDialog.hpp"
+#include "multiplayer/PlayWithFriendsDialogPopupController.hpp"
+#include "services/analytics/local_analytics.hpp"
 #include "tests/engine/run.hpp"
 #include "tests/services/test_relay.hpp"
+#include "ui/InfoDialog.hpp"
 
 namespace cribbage {
 using services::RelayValue;
@@ -114,6 +120,41 @@ TEST_F(Connection, FailsWithAReason) {
   Pass(.2);
   EXPECT_EQ(Heard(), "Success") << "another id is drawn";
   EXPECT_NE(ConnectionManager::CurrentRoomID(), "1234");
+}
+
+TEST_F(Connection, TellsOnlyWhoIsOnHisWayWhatIsWrong) {
+  RunFor(.1);  // the other scenes' first frames
+  int failures = 0;
+  FriendlyGameEntry idle([] { ADD_FAILURE() << "nobody asked"; }), entry([&] { ++failures; });
+  relay.CutAll();
+  Pass(.1);
+  PlayFabClient::SessionTicket() = "stolen";
+  Pass(2);
+  EXPECT_EQ(failures, 0);
+  entry.Enter(FriendlyGameEntry::Way::Guest, "1234");
+  Pass(2);
+  EXPECT_EQ(failures, 1);
+  ASSERT_TRUE(engine::TheWorld().Find("InfoDialogNew"));
+  EXPECT_TRUE(engine::TheWorld().Find("InfoDialogNew")->Get<InfoDialog>());
+}
+
+TEST_F(Connection, AnInvitationOpensTheFriendsRoomOnce) {
+  (new PopupManager)->Initialize().Forget();
+  services::LocalAnalytics::Open("https://game.example/i?deep_link_value=friendly_game&pwf_room_id=4821");
+  const auto openLobby = [] {
+    New<PlayWithFriendsDialogPopupController>()->Initialize(*PopupManager::Instance());
+    PopupManager::StartQueuePopup();
+  };
+  openLobby();
+  Pass(1);
+  engine::Robot robot;
+  ASSERT_TRUE(robot.Find("PlayWithFriendsDialog"));
+  EXPECT_EQ(robot.Find("RoomId")->Get<engine::TextField>()->Text(), "4821");
+  robot.Press("PlayWithFriendsDialog/Close");
+  Pass(1);
+  EXPECT_FALSE(PopupManager::IsActive());
+  openLobby();
+  EXPECT_FALSE(PopupManager::IsActive());
 }
 
 TEST_F(Connection, ComesBackIntoTheGameAfterAnOutage) {

@@ -55,6 +55,7 @@ void RelayClient::Hear(const std::string& message) {
   const std::string_view body = std::string_view(message).substr(1);
   switch (const auto word = RelayWord(message[0])) {
     case RelayWord::Replaced: return Lose(RelayLoss::Replaced);
+    case RelayWord::Error: return Tell(&RelayCallbacks::OnErrorInfo, std::string(body));
     case RelayWord::Welcome: {
       RelayPlayer welcome;
       FromText(body, welcome);

@@ -11,6 +11,7 @@ class RelayCallbacks {
   virtual ~RelayCallbacks() = default;
   virtual void OnConnectedToMaster() {}
   virtual void OnDisconnected(RelayLoss) {}
+  virtual void OnErrorInfo(const std::string& /*text*/) {}
   virtual void OnCreatedRoom() {}
   virtual void OnCreateRoomFailed(RelayFailure, const std::string& /*message*/) {}
   virtual void OnJoinedRoom() {}

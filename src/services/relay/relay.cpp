@@ -79,7 +79,10 @@ bool Relay::Obey(Guest& guest, RelayWord word, std::string_view body) {
 
 bool Relay::Login(Guest& guest, const RelayLogin& login) {
   const auto id = playerOf(login.ticket);
-  if (id.empty() || !guest.player.id.empty()) return false;
+  if (id.empty() || !guest.player.id.empty()) {
+    guest.line.Send(char(RelayWord::Error) + std::string("Your login is no longer valid."));
+    return false;
+  }
   if (const auto before = players.find(id); before != players.end()) {
     before->second->line.Send({char(RelayWord::Replaced)});
     Drop(*before->second);

@@ -25,6 +25,7 @@ enum class RelayWord : char {
   PlayerEntered = '+',
   PlayerLeft = '-',
   Replaced = '!',  // the player came in with another connection
+  Error = 'E',     // a text: why it is about to end the connection
 };
 
 struct RelayLogin {
