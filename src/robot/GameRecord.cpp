@@ -1,6 +1,7 @@
 #include "robot/GameRecord.hpp"
 
 #include "app/GameNotificationMove.hpp"
+#include "core/rules/MugginsGameBoard.hpp"
 
 namespace cribbage {
 GameRecord::GameRecord() {
@@ -43,8 +44,19 @@ static Ptr<Move> SameMove(GameBoard& board, const Ptr<Move>& seen) {
       const auto told = Cast<CountMove>(seen);
       auto count = board.CountCards(board.currentPlayer, false);
       count->Autocount = told->Autocount;
-      count->points += told->PointAdjustment;
+      if (told->Autocount && board.configuration.muggins)
+        count->points = told->points;  // what the computer has overlooked
+      else
+        count->points += told->PointAdjustment;
       return count;
+    }
+    case MoveType::Mug: {
+      // The judged move holds only the gain; the rules want the claim.
+      const auto told = Cast<MugMove>(seen);
+      auto mug = dynamic_cast<MugginsGameBoard&>(board).GetMugMove();
+      mug->points = board.countMove->TotalPoints() + (told->MugOverCount ? told->MugOverCount : told->PointAdjustment);
+      if (told->points == 0 && !told->MugOverCount) mug->points = 0;
+      return mug;
     }
     case MoveType::Double: return board.GetDoubleMove();
     case MoveType::Undo: return board.GetUndoMove();

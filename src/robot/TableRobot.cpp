@@ -26,15 +26,28 @@ bool TableRobot::PressButton() {
     if (robot.CanReach(button)) return robot.Press(button), true;
   constexpr auto kLesson = "ActionAreaButton";
   if (robot.CanReach(kLesson) && robot.Find(kLesson)->Get<engine::Tap>()->Answers()) return robot.Press(kLesson), true;
-  if (robot.CanReach("CountDialogController/Commit"))
-    return Count(*robot.Find("CountDialogController/Commit")->GetInParents<CountDialogController>()), true;
-  return false;
+  for (auto* dialog : {"CountDialogController/Commit", "MugCountDialogController/Commit"})
+    if (robot.CanReach(dialog)) return Count(*robot.Find(dialog)->GetInParents<CountDialogController>()), true;
+  return DecideOnMug();
+}
+// Claims, lets the count stand, or waits until that is done for him.
+bool TableRobot::DecideOnMug() {
+  const std::string ways = "OpponentMugNotification/Ways/";
+  if (!robot.CanReach(ways + "Mug")) return false;
+  if (const auto now = AppController::ActiveGame()->properties.moveCounter; std::exchange(mugAsked, now) != now)
+    leavesMugToItsTimer = Rng().Range(0, 8) == 0;
+  if (!leavesMugToItsTimer) robot.Press(ways + (Rng().Range(0, 4) == 0 ? "Skip" : "Mug"));
+  return !leavesMugToItsTimer;
 }
 
 void TableRobot::Count(CountDialogController& dialog) {
   static constexpr const char* keys[] = {"Zero", "One", "Two",   "Three", "Four",
                                          "Five", "Six", "Seven", "Eight", "Nine"};
-  const int right = dialog.board->CountCards(dialog.board->currentPlayer, false)->points;
+  int right = dialog.board->CountCards(dialog.board->currentPlayer, false)->points;
+  if (dynamic_cast<MugCountDialogController*>(&dialog)) right = dialog.board->countMove->TotalPoints();
+  // Where mistakes are punished he makes some.
+  if (dialog.board->configuration.muggins) right += Rng().Range(-2, 3);
+  const std::string name = dialog.Owner().name;
   // A dialog that closes takes its keys away.
   const auto press = [this](const std::string& key) {
     if (robot.CanReach(key)) robot.Press(key);
@@ -42,7 +55,7 @@ void TableRobot::Count(CountDialogController& dialog) {
   press("Keypad/Clear");
   for (const char digit : std::to_string(std::clamp(right + misjudges, 0, 29)))
     press(std::string("Keys/") + keys[digit - '0']);
-  press("CountDialogController/Commit");
+  press(name + "/Commit");
 }
 
 bool TableRobot::ChooseCard() {

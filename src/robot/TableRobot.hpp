@@ -19,9 +19,12 @@ class TableRobot {
  private:
   bool PressButton();
   void Count(CountDialogController& dialog);
+  bool DecideOnMug();
   bool ChooseCard();
   bool LeaveDialog();
   engine::Robot& robot;
   int idle = 0;  // so often in a row there was nothing to do
+  long mugAsked = -1;  // at this move of the game
+  bool leavesMugToItsTimer = false;
 };
 }

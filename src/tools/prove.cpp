@@ -28,7 +28,7 @@ struct Manner {
 
   Ptr<GameBoard> NewBoard() const {
     GameConfiguration configuration(mode);
-    configuration.countCards = counts;
+    configuration.countCards |= counts;
     if (!teaches) return GameBoard::BoardWithConfiguration(configuration);
     const auto first = New<FirstGameBoard>(configuration);
     first->SetExperienced(false);

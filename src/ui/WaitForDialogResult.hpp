@@ -8,7 +8,9 @@ namespace cribbage {
 class WaitForDialogResult {
  public:
   WaitForDialogResult() = default;
-  explicit WaitForDialogResult(const engine::Living& dialog) { state->dialog = dialog, state->hasDialog = true; }
+  explicit WaitForDialogResult(const engine::Living& dialog) { Watch(dialog); }
+  // It ends with this dialog, too: that may go with its scene.
+  void Watch(const engine::Living& dialog) const { state->dialog = dialog, state->hasDialog = true; }
   void Complete() const { state->complete = true; }
   bool IsComplete() const { return state->complete || (state->hasDialog && !state->dialog); }
 

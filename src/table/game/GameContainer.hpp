@@ -29,7 +29,7 @@ class GameContainer : public Component {
   bool IsReadyToApplyMoves() const { return !IsApplyingMove() && initCardDealFinished; }
   const Ptr<Move>& CurrentApplyingMove() const { return moveBeingApplied; }
 
-  void LoadBoard(GameBoard& board);
+  virtual void LoadBoard(GameBoard& board);
   void ClearBoard();
   GameBoard* Board() const { return board.get(); }
   void HandleGameOver();
@@ -126,7 +126,7 @@ class GameContainer : public Component {
   // Counts, and the ends of rounds and games.
   void ShowCardCount(const Ptr<CountMove>& move, Handler whenShown);
   engine::Routine ShowCardCountNotification(Ptr<CountMove> move);
-  void CountNotificationFinished(const Ptr<CountMove>& move);
+  void FinishCount(int player);  // its cards go, and after the last one the round's summary comes
   engine::Routine ShowRoundSummaryDialog();
   engine::Routine ShowCribToken();
   engine::Routine StartInitialCutPhase();

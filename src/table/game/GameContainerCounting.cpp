@@ -83,11 +83,11 @@ engine::Routine GameContainer::ShowCardCountNotification(Ptr<CountMove> move) {
   }
   co_await engine::Until([shown, pegged] { return *shown && *pegged; });
   TutorialController::FinishCurrentHintStep();
-  CountNotificationFinished(move);
+  FinishCount(move->player);
 }
 
-void GameContainer::CountNotificationFinished(const Ptr<CountMove>& move) {
-  countController->SendAway([&](auto&) { return PlaceOf(Of(dealPositions, move->player)); }, .4);
+void GameContainer::FinishCount(int player) {
+  countController->SendAway([&](auto&) { return PlaceOf(Of(dealPositions, player)); }, .4);
   if (board->stage == GameStage::CountDone) {
     ClearCrib();
     ClearTopCard();

@@ -10,12 +10,9 @@ namespace cribbage {
 REGISTER(Sidebar)
 
 std::optional<WaitForDialogResult> SidebarUiPopupController::ShowPopup() {
-  const WaitForDialogResult result;
-  Sidebar::Show([result] {
-    PopupManager::PostEndShowPopupNotification();
-    result.Complete();
-  });
-  return result;
+  const auto* sidebar = Sidebar::Show(PopupManager::PostEndShowPopupNotification);
+  if (!sidebar) return {};
+  return WaitForDialogResult(*sidebar);  // it may go with its scene
 }
 
 static bool InGame() { return AppController::State() == ApplicationState::GameInProgress; }
@@ -24,11 +21,12 @@ GeneralUIAssetId Sidebar::GetPrefabPath() {
   if (!InGame()) return GeneralUIAssetId::SidebarMainMenu;
   return ConnectionManager::InRoom() ? GeneralUIAssetId::SidebarInGameMultiplayer : GeneralUIAssetId::SidebarInGame;
 }
-void Sidebar::Show(std::function<void()> completionHandler) {
+Sidebar* Sidebar::Show(std::function<void()> completionHandler) {
   auto* view = LoadView<Sidebar>(AssetTypeConfig::GeneralUIView, GetPrefabPath());
-  if (!view) return completionHandler();
+  if (!view) return completionHandler(), nullptr;
   view->_completionHandler = std::move(completionHandler);
   instance = view;
+  return view;
 }
 
 void Sidebar::FirstFrame() {

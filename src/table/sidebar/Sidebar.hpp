@@ -6,7 +6,7 @@ namespace cribbage {
 // The menu that slides in from the edge, in the lobby and at the table.
 class Sidebar : public PresentableCanvas {
  public:
-  static void Show(std::function<void()> completionHandler);
+  static Sidebar* Show(std::function<void()> completionHandler);
   static GeneralUIAssetId GetPrefabPath();
   static void DismissFromController();
   static Sidebar* SidebarInstance() { return instance.Get(); }

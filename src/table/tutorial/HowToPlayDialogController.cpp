@@ -71,11 +71,13 @@ void HowToPlayDialogController::ShowQuestion(const std::string& view) {
   asked.onFinishAction = [self] { self->OptInButtonAction(); };
   asked.completionHandler = [self] { self->CloseDialog(); };
   dialog = asked;
+  Wait.Watch(asked);
 }
 void HowToPlayDialogController::ShowSlides(const std::string& view) {
   auto& shown = engine::Open<HowToPlaySlideContentController>(view);
   shown.completionHandler = [self = Ptr(this)] { self->CloseDialog(); };
   dialog = shown;
+  Wait.Watch(shown);
 }
 
 static void ReportScoringChoice(bool state) {
