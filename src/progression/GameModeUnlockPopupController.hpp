@@ -1,7 +1,18 @@
 #pragma once
-#include "ui/InertPopup.hpp"
+#include "progression/ui/UnlockDialog.hpp"
+#include "ui/PopupManager.hpp"
 
 namespace cribbage {
-// FIXME: no unlock dialog yet.
-class GameModeUnlockPopupController : public InertPopup<1> {};
+// Tells in the lobby that the player's level has opened a mode.
+class GameModeUnlockPopupController : public IUIPopup {
+ public:
+  bool IsMainPriority() const override { return false; }
+  int GetPriority() const override { return 1; }
+  void Initialize(IUIPopupManager& manager) override;
+  std::optional<WaitForDialogResult> ShowPopup() override;
+  void ClosePopup() override;
+
+ private:
+  Ref<UnlockDialog> dialog;
+};
 }

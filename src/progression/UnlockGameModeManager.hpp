@@ -5,6 +5,8 @@
 #include "engine/component.hpp"
 
 namespace cribbage {
+class UnlockDialog;
+
 struct UnlockGameModeExpTable {
   int mugginsUnlockExpLevel = 0, shotgunUnlockExpLevel = 0;  // 0: not by level
   void Fields(Archive& a);
@@ -13,7 +15,8 @@ struct UnlockGameModeExpTable {
 // Game modes that open with the player's level. The lobby lends its cards while it stands.
 class UnlockGameModeManager : public IInitializableService {
  public:
-  static constexpr auto SAVE_UNLOCK_DATA_KEY = "kv:UnlockGameModeData";
+  static constexpr auto SAVE_UNLOCK_DATA_KEY = "kv:UnlockGameModeData", GAME_MODE_TUTORIAL_SHOWN = "Tutorial",
+                        FTUE_ARROW_NAME = "FTUE_Arrow";
   engine::Task<> Initialize() override;
   static int GetUnlockModeLevel(GameMode gameMode);
   static bool IsExpUnlockMode(GameMode gameMode) { return GetUnlockModeLevel(gameMode) != 0; }
@@ -22,7 +25,9 @@ class UnlockGameModeManager : public IInitializableService {
   static void SetTutorialShown(GameMode gameMode);
   static bool CheckForUnlockGameMode();
   static GameMode GetUnlocableGameMode();  // None when none is due
-  static void CheckForDoubleShow();
+  // Tells of the new mode, then points at its card; null when nobody has to be told.
+  static UnlockDialog* ShowUnlockDialogue(GameMode gameMode, engine::Object& card, bool isPurchased);
+  static void CheckForDoubleShow();  // one arrow is enough
   static void SaveUnlockData();
 
   static void SetToGameModeCard(GameMode gameMode, engine::Component& mainMenuCard);

@@ -23,7 +23,7 @@ class TableRobot {
   bool ChooseCard();
   bool LeaveDialog();
   engine::Robot& robot;
-  int idle = 0;  // so often in a row there was nothing to do
+  int idle = 0;        // so often in a row there was nothing to do
   long mugAsked = -1;  // at this move of the game
   bool leavesMugToItsTimer = false;
 };

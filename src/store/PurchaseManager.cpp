@@ -1,7 +1,9 @@
 #include "store/PurchaseManager.hpp"
 
 #include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/records/CustomData.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
@@ -47,28 +49,41 @@ int64_t PurchaseManager::GetTicketCost(const CatalogItem* item) {
   return item ? std::max<int64_t>(0, PriceIn(item->VirtualCurrencyPrices, "MT")) : 0;
 }
 
-// Modes that the variables give away.
+// Modes that the variables give away. A gift that got lost is asked for again, or its card would stay locked until the
+// next login.
+static void CheckForGifts();
+static bool asksForGifts = false;
 static void GiveAway(GameMode mode, ABTestPredefinedVariable variable, std::function<void()> next) {
   const auto id = PurchaseManager::GetPurchaseIdentifier(mode);
   if (PurchaseManager::IsPurchased(mode) || !VariableManager::GetVariable(variable, false)) return next();
   PlayFabManager::PurchaseItem({}, id, std::string("UN"), 0, [=](auto&, const std::string& error) {
-    if (error.empty())
+    constexpr double kLater = 30;
+    if (error.empty()) {
       LogInfo("Successfully purchased {}", Name(mode));
-    else
+      NotificationManager::PostNotification(PlayFabManager::InventoryUpdatedNotification);
+    } else {
       LogInfo("Failed to purchase {}: {}", Name(mode), error);
+      AppController::RunAfterDelay(kLater, CheckForGifts);
+    }
     next();
   });
 }
 static void CheckForGifts() {
-  GiveAway(GameMode::Muggins, ABTestPredefinedVariable::ShouldGiftMuggins,
-           [] { GiveAway(GameMode::Shotgun, ABTestPredefinedVariable::ShouldGiftShotgun, [] {}); });
+  if (std::exchange(asksForGifts, true)) return;
+  GiveAway(GameMode::Muggins, ABTestPredefinedVariable::ShouldGiftMuggins, [] {
+    GiveAway(GameMode::Shotgun, ABTestPredefinedVariable::ShouldGiftShotgun, [] { asksForGifts = false; });
+  });
 }
 engine::Task<> PurchaseManager::Initialize() {
   sharedPurchaseManager = this;
   LogInfo("Loading purchases...");
   if (PlayFabManager::IsLoggedIn()) CheckForGifts();
-  // After each login: another player may not have had them.
-  NotificationManager::AddObserver(this, PlayFabManager::OnClientLoginNotification, CheckForGifts);
+  // After each login, because another player may not have had them; and in the lobby, because the variables may come
+  // later than the login.
+  for (auto occasion : {PlayFabManager::OnClientLoginNotification, Notifications::MainMenuLoaded})
+    NotificationManager::AddObserver(this, occasion, [] {
+      if (PlayFabManager::IsLoggedIn()) CheckForGifts();
+    });
   return engine::Finished();
 }
 
@@ -113,10 +128,7 @@ bool PurchaseManager::IsPurchased(const std::string& id) {
   const auto& bought = PurchasedItems();
   return std::find(bought.begin(), bought.end(), id) != bought.end();
 }
-// FIXME: shotgun belongs to everybody until the back end gives it away.
-bool PurchaseManager::IsPurchased(GameMode mode) {
-  return mode == GameMode::Shotgun || IsPurchased(GetPurchaseIdentifier(mode));
-}
+bool PurchaseManager::IsPurchased(GameMode mode) { return IsPurchased(GetPurchaseIdentifier(mode)); }
 void PurchaseManager::GetCatalogItem(const std::string& id, ItemHandler handler) {
   const auto* known = PlayFabDataStore::GetItemFromDefaultCatalog(id);
   if (known || !PlayFabManager::IsLoggedIn()) return handler(known);

@@ -5,15 +5,20 @@
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/random.hpp"
+#include "cloud/variables/VariableManager.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "engine/preferences.hpp"
 #include "engine/robot.hpp"
 #include "engine/template.hpp"
 #include "progression/LeagueManager.hpp"
+#include "progression/LevelManager.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "progression/UnlockGameModeManager.hpp"
 #include "robot/TableRobot.hpp"
 #include "start/AppGameServices.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/CurrencyManager.hpp"
+#include "store/PurchaseManager.hpp"
 #include "table/lobby/MainMenuCard.hpp"
 #include "tests/backend/account.hpp"
 #include "ui/PopupManager.hpp"
@@ -25,6 +30,7 @@ struct Lobby : testing::Test {
   void SetUp() override {
     application.Initialize().Forget();
     (new PopupManager)->Initialize().Forget();
+    PlayFabDataStore::PurchasedItems() = {"game.Shotgun"};
     AppController::ShowMainMenu();
     robot.WaitFor("ClassicActive/PlayNow");
   }
@@ -32,7 +38,7 @@ struct Lobby : testing::Test {
 
 TEST_F(Lobby, OffersTheModesThatCanBePlayed) {
   robot.WaitFor("ShotgunActive/PlayNow");
-  EXPECT_TRUE(robot.Find("MugginsLocked"));
+  EXPECT_TRUE(robot.Find("MugginsForSale"));
   EXPECT_FALSE(robot.Find("FriendsActive"));
   EXPECT_FALSE(robot.Find("ResumeGame"));
 }
@@ -105,13 +111,46 @@ TEST_F(Lobby, SellsAModeForCoins) {
   robot.WaitFor("PurchaseConfirmationDialog/Cancel");
   robot.Press("PurchaseConfirmationDialog/Cancel");
   robot.WaitFor("BuyNowMenuCard/Buy");
-  EXPECT_TRUE(robot.Find("MugginsLocked"));
+  EXPECT_TRUE(robot.Find("MugginsForSale"));
   robot.Press("BuyNowMenuCard/Buy");
   robot.WaitFor("PurchaseConfirmationDialog/Confirm");
   robot.Press("PurchaseConfirmationDialog/Confirm");
   robot.WaitFor("MugginsActive/PlayNow");
   EXPECT_FALSE(robot.Find("BuyNowMenuCard"));
   robot.WaitUntil([] { return CurrencyManager::CurrentBalance() == 50; });
+}
+
+TEST_F(Lobby, AGiftOpensItsCardHoweverLateItComes) {
+  static const Json yes = true;
+  VariableManager::remoteValue = [](const std::string& key) { return key.starts_with("shouldGift") ? &yes : nullptr; };
+  services::LocalBackend().SetFaults({{.fault = services::BackendFault::Refusing, .call = "PurchaseItem", .times = 1}});
+  (new PurchaseManager)->Initialize().Forget();
+  robot.WaitFor("MugginsForSale/Buy");
+  LogIn();
+  robot.WaitFor("ShotgunActive/PlayNow", 10);
+  EXPECT_FALSE(robot.Find("MugginsActive")) << "its request was refused";
+  robot.WaitFor("MugginsActive/PlayNow", 60);
+  EXPECT_EQ(CurrencyManager::CurrentBalance(), 150);
+}
+
+TEST_F(Lobby, ALevelOpensAModeAndAnArrowPointsAtIt) {
+  engine::Preferences::Set(UnlockGameModeManager::SAVE_UNLOCK_DATA_KEY,
+                           R"({"mugginsUnlockExpLevel": 3, "shotgunUnlockExpLevel": 5})");  // known from another day
+  PlayFabDataStore::PurchasedItems().clear();
+  (new UnlockGameModeManager)->Initialize().Forget();
+  robot.Wait(1);
+  AppController::ShowMainMenu();
+  robot.WaitFor("MugginsLocked");
+  robot.WaitFor("ShotgunLocked");
+  for (int level = 1; level < 3; ++level) LevelManager::IncrementLevel();
+  robot.WaitFor("UnlockDialog/Done");
+  robot.Press("UnlockDialog/Done");
+  robot.WaitUntil([&] { return robot.Find("FTUE_Arrow"); });
+  EXPECT_TRUE(robot.CanReach("MugginsActive/PlayNow"));
+  EXPECT_TRUE(robot.Find("ShotgunLocked"));
+  AppController::ShowMainMenu();
+  robot.Wait(3);
+  EXPECT_FALSE(robot.Find("UnlockDialog")) << "once only";
 }
 
 TEST_F(Lobby, SellsTheMedalsThatAreMissingForTheNextLeague) {

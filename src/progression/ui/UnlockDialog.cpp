@@ -34,6 +34,12 @@ UnlockDialog& UnlockDialog::Show(bool forceExit, std::function<void()> handler) 
   return dialog;
 }
 
+void UnlockDialog::ShowMode(GameMode gameMode) {
+  for (auto& example : itemSpawnContainer->Children()) example->Destroy();
+  engine::Make(gameMode == GameMode::Muggins ? "MissedPair" : "ShotgunIcon", *itemSpawnContainer);
+  descriptionText->text = fmt::format("You can play {} now!", Name(gameMode));
+}
+
 void UnlockDialog::FirstFrame() {
   MomentDialog::FirstFrame();
   if (unlockItem == UnlockType::None) return;

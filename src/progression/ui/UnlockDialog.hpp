@@ -1,5 +1,6 @@
 #pragma once
 #include "app/ItemTypes.hpp"
+#include "core/rules/Enums.hpp"
 #include "ui/MomentDialog.hpp"
 
 namespace cribbage {
@@ -8,6 +9,8 @@ class UnlockDialog : public MomentDialog {
  public:
   static UnlockDialog& Show(UnlockType unlockItem, std::function<void()> handler);  // and unlocks it
   static UnlockDialog& Show(bool forceExit, std::function<void()> handler);         // for whoever fills it
+
+  void ShowMode(GameMode gameMode);
 
   Ref<Object> itemSpawnContainer;
   Ref<Label> headerText, descriptionText;

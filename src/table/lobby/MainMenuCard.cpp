@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/logs/EventLogs.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "engine/tween.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/UnlockGameModeManager.hpp"
@@ -35,8 +36,9 @@ void MainMenuCard::FirstFrame() {
   if (!ClubSubscriptionManager::IsBasicSubscriptionType())
     NotificationManager::AddObserver(this, Notifications::SubscriptionUpdated,
                                      &MainMenuCard::SetSubscriptionModeCardState);
-  // A bought mode can be played at once.
-  NotificationManager::AddObserver(this, Notifications::PurchaseCompleted, &MainMenuCard::CheckGameUnlockMode);
+  // A mode that was bought, or given by the back end, can be played at once.
+  for (auto change : {Notifications::PurchaseCompleted, PlayFabManager::InventoryUpdatedNotification})
+    NotificationManager::AddObserver(this, change, &MainMenuCard::CheckGameUnlockMode);
 }
 
 MainMenuCard::State MainMenuCard::currentState() const {
@@ -70,8 +72,9 @@ void MainMenuCard::SetSubscriptionModeCardState() {
 }
 
 void MainMenuCard::ShowFace(const std::vector<GameModePrefab>& faces) {
-  if (activeCard) activeCard->Destroy();
   const auto face = std::find_if(faces.begin(), faces.end(), [&](auto& f) { return f.gameMode == gameMode; });
+  if (face != faces.end() && activeCard && activeCard->name == face->prefab) return;  // somebody may be pressing it
+  if (activeCard) activeCard->Destroy();
   if (face == faces.end()) return;
   activeCard = engine::Make(face->prefab, Owner());
   if (auto* button = activeCard->GetInChildren<GameModeButton>(true)) button->gameMode = gameMode;
