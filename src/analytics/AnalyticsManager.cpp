@@ -7,8 +7,8 @@
 #include "app/Notifications.hpp"
 #include "app/Singletons.hpp"
 #include "goals/ActiveChallenge.hpp"
-#include "progression/FacebookManager.hpp"
 #include "progression/PowerupManager.hpp"
+#include "progression/social/FacebookManager.hpp"
 
 namespace cribbage {
 engine::Task<> AnalyticsManager::Initialize() {

@@ -1,8 +1,17 @@
 #include "app/SystemInfoManager.hpp"
 
+#include "app/AppSettings.hpp"
 #include "app/BundleVersionUtils.hpp"
+#include "app/StartArguments.hpp"
 
 namespace cribbage {
+START_ARGUMENT(platform, "--platform IPhonePlayer", "answers as that platform, with its own store and logins") {
+  Json device = AppSettings::Get("device");
+  device["platform"] = Name(Parse<RuntimePlatform>(value));
+  if (value == "IPhonePlayer") device["store"] = "Apple";
+  AppSettings::Set("device", std::move(device));
+}
+
 Event<>& SystemInfoManager::OnReachabilityChanged() {
   static auto& event = *new Event<>;
   static const auto* follow =

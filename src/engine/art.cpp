@@ -63,10 +63,30 @@ float ArtHeight(const std::string& name) {
   return it->second;
 }
 
-void SavePng(const Bitmap& bitmap, const std::string& file) {
+static SDL_Surface* SurfaceOf(const Bitmap& bitmap) {
   auto* pixels = const_cast<uint32_t*>(bitmap.pixels.data());
-  SDL_Surface* surface =
-      SDL_CreateRGBSurfaceWithFormatFrom(pixels, bitmap.w, bitmap.h, 32, bitmap.w * 4, SDL_PIXELFORMAT_ARGB8888);
+  return SDL_CreateRGBSurfaceWithFormatFrom(pixels, bitmap.w, bitmap.h, 32, bitmap.w * 4, SDL_PIXELFORMAT_ARGB8888);
+}
+std::string EncodeJpeg(const Bitmap& bitmap, uint32_t paper) {
+  constexpr int kQuality = 88;
+  std::string file(size_t(bitmap.w) * size_t(bitmap.h) * 4 + 4096, 0);
+  SDL_Surface *drawn = SurfaceOf(bitmap),
+              *flat = SDL_CreateRGBSurfaceWithFormat(0, bitmap.w, bitmap.h, 24, SDL_PIXELFORMAT_RGB24);
+  SDL_RWops* out = SDL_RWFromMem(file.data(), int(file.size()));
+  bool done = drawn && flat && out;
+  if (done) {
+    SDL_FillRect(flat, nullptr, SDL_MapRGB(flat->format, uint8_t(paper >> 16), uint8_t(paper >> 8), uint8_t(paper)));
+    done = SDL_BlitSurface(drawn, nullptr, flat, nullptr) == 0 && IMG_SaveJPG_RW(flat, out, 0, kQuality) == 0;
+    file.resize(size_t(SDL_RWtell(out)));
+  }
+  SDL_FreeSurface(drawn), SDL_FreeSurface(flat);
+  if (out) SDL_RWclose(out);
+  if (!done) throw std::runtime_error(fmt::format("no JPEG: {}", SDL_GetError()));
+  return file;
+}
+
+void SavePng(const Bitmap& bitmap, const std::string& file) {
+  SDL_Surface* surface = SurfaceOf(bitmap);
   const std::string part = file + ".part";  // whoever watches the file never sees half of it
   const bool saved = surface && IMG_SavePNG(surface, part.c_str()) == 0;
   SDL_FreeSurface(surface);

@@ -41,4 +41,5 @@ float ArtHeight(const std::string& name);            // for a width of 1
 bool TextFits(const std::string& rich, const TextStyle& style, Vec size);
 std::optional<Bitmap> DecodePicture(std::string_view file);  // the bytes of a PNG, JPG ...; nothing when damaged
 void SavePng(const Bitmap& bitmap, const std::string& file);
+std::string EncodeJpeg(const Bitmap& bitmap, uint32_t paper = 0xffffffff);  // paper: behind what is transparent
 }

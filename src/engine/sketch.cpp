@@ -17,6 +17,16 @@ void Sketch::Use(const Device& device) {
   TheScreen().Resize(int(size.x), int(size.y), inset);
 }
 
+void Sketch::UseScreen() {
+  const Vec size = TheScreen().Size() * TheScreen().Zoom();
+  easel = MakeSoftwareEasel(PixelBox{0, 0, int(std::lround(size.x)), int(std::lround(size.y))});
+}
+Bitmap Photograph() {
+  Sketch sketch;
+  sketch.UseScreen();
+  return sketch.Draw();
+}
+
 std::vector<DrawCommand> Sketch::Commands() {
   list.Restart();
   TheScreen().Draw(list);

@@ -9,6 +9,7 @@ class Sketch {
  public:
   Sketch();
   void Use(const Device& device);
+  void UseScreen();  // its own size
   Bitmap Draw();
   std::vector<DrawCommand> Commands();  // equal ones draw the same
 
@@ -16,4 +17,5 @@ class Sketch {
   std::unique_ptr<Easel> easel;
   DrawList list;
 };
+Bitmap Photograph();  // the screen as it is now
 }

@@ -5,7 +5,7 @@
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "progression/LevelManager.hpp"
-#include "services/phone_sheet.hpp"
+#include "services/social/share.hpp"
 
 namespace cribbage {
 bool RoomGameService::IsRoomFull() const {
@@ -50,7 +50,7 @@ void RoomGameService::OnGameStarting() {
   relay.SetRoomVisible(false);
 }
 static engine::Task<> Share(std::string invitation, std::function<void(const std::string&)> answer) {
-  co_await services::AskPhone({.title = "Kelvale", .text = invitation, .buttons = {"Cancel", "Share"}});
+  co_await services::ShareText(invitation, "Kelvale");
   answer("");
 }
 void RoomGameService::SendInvite(const std::string& roomID, std::function<void(const std::string& error)> answer) {

@@ -5,7 +5,7 @@
 #include "app/SystemInfoManager.hpp"
 #include "app/records/EventToRecord.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "progression/FacebookManager.hpp"
+#include "progression/social/FacebookManager.hpp"
 
 namespace cribbage {
 // The build for the usual store has always been counted with the one for the other phones.

@@ -9,8 +9,8 @@
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/preferences.hpp"
-#include "progression/FacebookManager.hpp"
 #include "progression/LevelManager.hpp"
+#include "progression/social/FacebookManager.hpp"
 
 namespace cribbage {
 static std::string TextForm(const Json& value) {

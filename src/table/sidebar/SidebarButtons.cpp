@@ -4,7 +4,7 @@
 #include "backend/AuthorizationManager.hpp"
 #include "backend/ConfirmDeleteDialog.hpp"
 #include "cloud/variables/VariableManager.hpp"
-#include "progression/FacebookManager.hpp"
+#include "progression/social/FacebookManager.hpp"
 #include "table/sidebar/Sidebar.hpp"
 
 namespace cribbage {

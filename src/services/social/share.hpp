@@ -1,0 +1,9 @@
+#pragma once
+#include <string>
+
+#include "engine/task.hpp"
+
+namespace services {
+// The phone's own sheet that hands a text on to friends; the local one copies it. False when the player left it.
+engine::Task<bool> ShareText(std::string text, std::string title);
+}
