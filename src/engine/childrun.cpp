@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <deque>
 #include <sstream>
 #include <stdexcept>
@@ -44,6 +45,8 @@ std::string ChildRun::Result() {
   for (ssize_t count; (count = read(end, part, sizeof part)) > 0;) text.append(part, size_t(count));
   int status = 0;
   waitpid(std::exchange(child, 0), &status, 0);
+  const bool isKilled = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
+  if (isKilled) throw std::runtime_error("killed");
   if (status != 0) throw std::runtime_error(WIFEXITED(status) && !text.empty() ? text : "crashed");
   return text;
 }

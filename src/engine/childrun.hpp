@@ -10,7 +10,7 @@ class ChildRun {
   explicit ChildRun(const std::function<std::string()>& run);
   ChildRun(const ChildRun&) = delete;
   ~ChildRun();
-  std::string Result();  // waits for it; throws what it has thrown, or that it crashed
+  std::string Result();  // waits for it; throws what it has thrown, or "crashed", "killed"
 
  private:
   int child = 0, end = -1;

@@ -14,7 +14,7 @@ static const std::map<PowerupType, std::string> powerupItems = {{PowerupType::Un
                                                                 {PowerupType::DiscardHint, "powerup.discardHint"},
                                                                 {PowerupType::MoveHint, "powerup.moveHint"}};
 namespace {
-struct PowerupUses {
+struct Decisions {
   int running = 0;
 };
 }
@@ -24,7 +24,7 @@ bool PowerupManager::IsUnlocked(PowerupType type) {
   return type == PowerupType::MoveHint ? UnlockManager::IsUnlockedByID("locked.moveHint")
                                        : UnlockManager::IsUnlocked(UnlockType(type));
 }
-bool PowerupManager::IsUsing() { return PlayerData::Of<PowerupUses>().running > 0; }
+bool PowerupManager::IsUsing() { return PlayerData::Of<Decisions>().running > 0; }
 
 NotificationName PowerupManager::BalanceUpdatedNotification(PowerupType type) {
   static const auto names = [] {
@@ -36,17 +36,16 @@ NotificationName PowerupManager::BalanceUpdatedNotification(PowerupType type) {
 }
 void PowerupManager::GiveBack(PowerupType type) { PlayFabManager::GiveBackUse(ItemId(type)); }
 
-static void EndUse() {
-  auto& uses = PlayerData::Of<PowerupUses>();
-  uses.running = std::max(0, uses.running - 1);  // another player may have come meanwhile
+Decision::Decision() { ++PlayerData::Of<Decisions>().running; }
+Decision::~Decision() {
+  auto& running = PlayerData::Of<Decisions>().running;
+  running = std::max(0, running - 1);  // another player may have come meanwhile
 }
-PowerupAtWork::PowerupAtWork() { ++PlayerData::Of<PowerupUses>().running; }
-PowerupAtWork::~PowerupAtWork() { EndUse(); }
 
 void PowerupManager::UsePowerup(PowerupType type, std::function<void(const std::string&)> handler) {
-  ++PlayerData::Of<PowerupUses>().running;
-  PlayFabManager::ConsumeItem(ItemId(type), [=](const std::string& error) {
-    EndUse();
+  auto decision = std::make_shared<Decision>();
+  PlayFabManager::ConsumeItem(ItemId(type), [=](const std::string& error) mutable {
+    decision.reset();
     if (error.empty()) {
       const int remaining = GetBalance(type);
       NotificationManager::PostNotification({}, BalanceUpdatedNotification(type), remaining);

@@ -14,17 +14,16 @@ struct PowerupManager {
   static bool IsUnlocked(PowerupType type);
   static void UsePowerup(PowerupType type, std::function<void(const std::string& error)> handler);  // empty: used
   static void GiveBack(PowerupType type);  // used, but too late for an effect: the next one costs nothing
-  // The back end has not answered a use yet, or its effect has not begun: meanwhile nothing else may happen in the
-  // game.
-  static bool IsUsing();
+  static bool IsUsing();                   // a use is under way, or another Decision
   static NotificationName BalanceUpdatedNotification(PowerupType type);  // data: how many are left
 };
 
-// A power-up whose effect takes its time.
-class PowerupAtWork {
+// What the player has decided takes its time: a power-up is paid, two cards go to the crib. Until it has had its effect
+// he can decide nothing else in the game.
+class Decision {
  public:
-  PowerupAtWork();
-  ~PowerupAtWork();
-  PowerupAtWork(const PowerupAtWork&) = delete;
+  Decision();
+  ~Decision();
+  Decision(const Decision&) = delete;
 };
 }

@@ -59,7 +59,9 @@ static Ptr<Move> SameMove(GameBoard& board, const Ptr<Move>& seen) {
       return mug;
     }
     case MoveType::Double: return board.GetDoubleMove();
-    case MoveType::Undo: return board.GetUndoMove();
+    case MoveType::Undo: return board.canUndo ? board.GetUndoMove() : nullptr;
+    case MoveType::GoldenHand: return board.stage == GameStage::Discard && board.IsMyTurn() ? seen : nullptr;
+    case MoveType::GoldenHandPlay: return board.HasPlayedCards(seen->player) ? nullptr : seen;
     default: return seen;
   }
 }

@@ -86,6 +86,17 @@ void TableRobot::Fidget() {
   }
 }
 
+bool TableRobot::UsePowerup() {
+  constexpr int kMostTaps = 4;
+  std::vector<const char*> offered{"GoldenHandButton", "UndoButton", "MoveHintButton", "PointDoublerButton",
+                                   "DiscardHint/Hint"};
+  std::erase_if(offered, [this](auto* button) { return !robot.CanReach(button); });
+  if (offered.empty()) return false;
+  const auto* chosen = offered[size_t(Rng().Range(0, int(offered.size())))];
+  for (int taps = Rng().Range(1, kMostTaps); taps > 0 && robot.CanReach(chosen); --taps) robot.Press(chosen);
+  return true;
+}
+
 static bool InDialog(const Object& object) {
   static const float dialogs = engine::TheTheme().numbers["dialogs"];
   for (auto* canvas = object.GetInParents<Canvas>(); canvas; canvas = canvas->Owner().Parent()->GetInParents<Canvas>())

@@ -10,8 +10,9 @@ class TableRobot {
  public:
   static void StartServices();  // all that a table needs, where the game itself isn't started
   explicit TableRobot(engine::Robot& robot) : robot(robot) {}
-  bool Act();     // false: there is nothing to do at this moment
-  void Fidget();  // an impatient finger: taps and drags without sense, the back key
+  bool Act();         // false: there is nothing to do at this moment
+  void Fidget();      // an impatient finger: taps and drags without sense, the back key
+  bool UsePowerup();  // one that is offered: he takes it up, uses it, taps once more or changes his mind
   // Until the condition holds; throws when the game has stood still for so long.
   void PlayUntil(const std::function<bool()>& condition, double patience = 60);
   int misjudges = 0;  // by so many points he counts his own cards wrong

@@ -16,6 +16,7 @@
 #include "robot/TableRobot.hpp"
 #include "tools/command.hpp"
 #include "tools/prove_online.hpp"
+#include "tools/prove_powerups.hpp"
 
 // Whole games at the table against the rules alone.
 namespace cribbage {
@@ -233,11 +234,14 @@ class Prover {
 }
 }
 
-COMMAND(prove,
-        "prove MODE|First|Online [--games N] [--from N] [--seed S] [--jobs N] [--count right|high|low] [--frame 60] "
-        "[--speed N] "
-        "[--hitches] [--restless] [--give-up] [--pictures FOLDER] [--log]",
-        "plays games at the table, kills and resumes a tenth of them, and compares each with the rules alone") {
+COMMAND(
+    prove,
+    "prove MODE|First|Online [--powerups] [--games N] [--from N] [--seed S] [--jobs N] [--count right|high|low] "
+    "[--frame 60] "
+    "[--speed N] "
+    "[--hitches] [--restless] [--give-up] [--pictures FOLDER] [--log]",
+    "plays games at the table, kills and resumes a tenth of them, and compares each with the rules alone; with "
+    "--powerups the player uses all there are, on a back end in trouble: each that was paid must have worked once") {
   using namespace cribbage;
   const auto counting = arguments.Option("--count");
   const long games = arguments.Number("--games", 200), seed = arguments.Number("--seed", 1);
@@ -252,11 +256,19 @@ COMMAND(prove,
                 .frame = 1. / double(arguments.Number("--frame", 60)),
                 .speed = double(arguments.Number("--speed", 1))};
   const auto pictures = arguments.Option("--pictures");
+  const bool powerups = arguments.Flag("--powerups");
   const LogKind from = arguments.Flag("--log") ? LogKind::Info : LogKind::Error;
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   if (arguments[0] == "Online") {
     Log::SetListener(Log::ToTerminal, from);
     return tools::ProveOnline(before + 1, games, uint64_t(seed), jobs, pictures) ? 0 : 1;
+  }
+  if (powerups) {
+    if (from == LogKind::Info)
+      Log::SetListener(Log::ToTerminal, from);
+    else
+      Log::SetListener([](LogKind, const std::string&) {}, from);  // there is trouble on purpose
+    return tools::ProvePowerups(Parse<GameMode>(arguments[0]), before + 1, games, uint64_t(seed), jobs) ? 0 : 1;
   }
   manner.teaches = arguments[0] == "First";
   if (!manner.teaches) manner.mode = Parse<GameMode>(arguments[0]);

@@ -130,6 +130,44 @@ TEST_F(PowerupButtons, StayWhereTheyWereWhenTheUseFails) {
   EXPECT_EQ(Undos(), 0);
 }
 
+TEST_F(PowerupButtons, ArePaidOnceWhenTheAnswerIsLost) {
+  Unlock();
+  SetUndos(1);
+  Deal();
+  services::LocalBackend().SetFaults({{.fault = BackendFault::ReplyLost, .call = "ConsumeItem"}});
+  Tap(), Tap();
+  robot.WaitFor("ErrorDialog/Close");
+  services::LocalBackend().SetFaults({});
+  robot.Press("ErrorDialog/Close");
+  robot.WaitGone("ErrorDialog");
+  EXPECT_EQ(used, 0);
+  EXPECT_EQ(Undos(), 0) << "paid, and nobody knows";
+  bool done = false;
+  PlayFabManager::ReloadInventory([&](auto*, auto&) { done = true; });
+  robot.WaitUntil([&] { return done; });
+  robot.Wait(1);
+  EXPECT_EQ(PowerupManager::GetBalance(PowerupType::Undo), 1) << "it still has its effect before it";
+  Deal();
+  Tap(), Tap();
+  robot.Wait(1);
+  EXPECT_EQ(used, 1);
+  EXPECT_EQ(PowerupManager::GetBalance(PowerupType::Undo), 0);
+}
+
+TEST_F(PowerupButtons, GiveBackWhatCameTooLate) {
+  Unlock();
+  SetUndos(1);
+  Deal();
+  services::LocalBackend().SetFaults({{.fault = BackendFault::Slow, .call = "ConsumeItem"}});
+  Tap(), Tap();
+  EXPECT_TRUE(PowerupManager::IsUsing());
+  corner->Destroy(), corner = nullptr;  // the game was left
+  robot.Wait(8);
+  services::LocalBackend().SetFaults({});
+  EXPECT_FALSE(PowerupManager::IsUsing());
+  EXPECT_EQ(PowerupManager::GetBalance(PowerupType::Undo), 1);
+}
+
 TEST_F(PowerupButtons, BringUndosForVideosUntilTheDaysLimit) {
   static const std::map<std::string, Json> served{
       {"UndoForAdsEnable", true}, {"UndoForAdsCount", 1}, {"UndoForAdsDayLimit", 3}};

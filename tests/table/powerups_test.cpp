@@ -1,6 +1,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "backend/PlayFabDataStore.hpp"
+#include "progression/PowerupManager.hpp"
 #include "robot/TableCheck.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
@@ -115,6 +116,65 @@ TEST_F(Powerups, ADoublerSurvivesTheEndOfTheProgram) {
   robot.WaitUntil([&] { return board->stage == GameStage::Discard; }, 20);
   EXPECT_EQ(board->GetCurrentScoreForPlayer(0), before + points);
   EXPECT_EQ(board->properties.doublesUsed, 1);
+}
+
+// The first time costs nothing and can't be missed.
+struct FirstTimes : Powerups {
+  void Begin(std::vector<std::string> unlocked) {
+    PlayFabDataStore::sessionInfo().experienceLevel = 4;
+    PlayFabDataStore::statistics()["Classic-Bronze-GameCount"] += 9;
+    PlayFabDataStore::unlockedItemQueue().clear();
+    PlayFabDataStore::unlockedItems() = std::move(unlocked);
+    board = Start(GameMode::Classic);
+  }
+  void Press(const std::string& button) {
+    player.PlayUntil([&] { return robot.CanReach(button); });
+    robot.Press(button);
+    robot.Wait(.3);
+  }
+};
+TEST_F(FirstTimes, AnUndoAndADoublerAreIntroducedWhereTheyHelp) {
+  for (const bool undo : {true, false}) {
+    Begin(undo ? std::vector<std::string>() : std::vector<std::string>{"locked.undo"});
+    robot.WaitFor("UnlockDialog/Done");
+    robot.Wait(1.2);
+    robot.Press("UnlockDialog/Done");
+    const std::string lesson = undo ? "UndoFtueDialog/Trigger" : "PointDoublerFtueDialog/Trigger";
+    player.PlayUntil([&] { return robot.CanReach(lesson); });
+    robot.Wait(1);
+    const auto points = board->GetCurrentScoreForPlayer(0);
+    robot.Press(lesson), robot.Wait(.5), robot.Press(lesson);
+    robot.Wait(.5);
+    EXPECT_FALSE(undo ? board->showUndoFTUE : board->showPointDoublerFTUE);
+    if (undo) EXPECT_FALSE(board->canUndo);
+    if (!undo) player.PlayUntil([&] { return board->GetCurrentScoreForPlayer(0) > points; });
+    EXPECT_EQ(board->properties.doublesUsed, undo ? 0 : 1);
+  }
+}
+TEST_F(FirstTimes, TheGoldenHandIsTaughtToWhoeverHasThreeAndShownToAll) {
+  for (const int held : {3, 1}) {
+    PlayFabDataStore::SetInventory({});
+    ItemInstance hands;
+    hands.ItemId = "golden.hand", hands.RemainingUses = held;
+    PlayFabDataStore::SetInventory({hands});
+    StorageManager::SetLocalFlag("gh_tut_shown", false);
+    Begin({"locked.undo", "locked.pointDoubler"});
+    for (auto* button : {"GoldenHandUnlockedDialog/Done", "GoldenHandTutorialDialog/Done"}) {
+      robot.WaitFor(button);
+      robot.Wait(1.2);
+      robot.Press(button);
+    }
+    EXPECT_TRUE(PowerupManager::IsUnlocked(PowerupType::GoldenHand));
+    if (held == 3) {
+      for (int taps = 0; taps < 2; ++taps)
+        robot.WaitFor("GoldenHandFtueDialog/Trigger"), robot.Press("GoldenHandFtueDialog/Trigger"), robot.Wait(.5);
+      ExpectTableAsBoard();
+      EXPECT_TRUE(Saved().IsPlayerHandGolden());
+    }
+    player.PlayUntil([&] { return board->stage == GameStage::CountDone; });
+    EXPECT_EQ(board->IsPlayerHandGolden(), held == 3);
+    EXPECT_TRUE(robot.Find("MenuButton"));
+  }
 }
 
 TEST_F(Powerups, AForfeitEndsWhateverTheyDo) {

@@ -7,7 +7,9 @@ class GoldenHandTutorialDialog : public PresentableCanvas {
  public:
   static void Show(std::function<void()> handler);  // at once when it was seen, or is of no use yet
   static bool HasShownTutorial();
-  void HasLooped() { dismissClickArea->Owner().SetActive(true); }
+  void HasLooped() {
+    if (dismissClickArea) dismissClickArea->Owner().SetActive(true);
+  }
   void Dismiss() override;
 
   Ref<Tap> dismissClickArea;

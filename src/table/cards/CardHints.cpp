@@ -6,7 +6,7 @@ namespace cribbage {
 using engine::Ease;
 
 void CardController::ClearHilightForHint() {
-  hint = 0;
+  if (std::exchange(hint, 0.f) > 0) engine::MoveY(face->Owner(), 0, .1);
   SetDiscardCardActive(false);
 }
 
@@ -29,8 +29,8 @@ void CardController::ShowHandHint(double seconds) {
 // The fewer cards, the higher there is time to jump.
 void CardController::StartAnimateCardMoveUp(int cardInHandCount) {
   if (dragging) return;
-  Object& jumping = face->Owner();
-  engine::Jump(jumping, {}, jumpPower, jumpDuration + float(4 - cardInHandCount) * .05f);
+  const Vec end{0, hint > 0 ? -26.f : 0.f};  // a marked one stays above its neighbours
+  engine::Jump(face->Owner(), end, jumpPower, jumpDuration + float(4 - cardInHandCount) * .05f);
 }
 void CardController::StartAnimateCardGlint() {
   if (!dragging) glint.Set();

@@ -114,6 +114,7 @@ class GameContainer : public Component {
   // Power-ups.
   engine::Routine ApplyGoldenHandMove(Ptr<GoldenHandMove> move);
   engine::Routine ApplyGoldenHandPlayMove(Ptr<GoldenHandPlayMove> move);
+  engine::Routine TakeGoldenHand(int player, Ptr<CardCollection> newHand);
   engine::Routine ExchangeHand(int player, Ptr<CardCollection> newHand);
   engine::Routine ApplyDoubleMove(Ptr<DoubleMove> move);
   engine::Routine ApplyUndoMove(Ptr<UndoMove> move);

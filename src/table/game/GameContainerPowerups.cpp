@@ -41,7 +41,7 @@ void GameContainer::ShowAroundHand(bool show) {
 engine::Routine GameContainer::ExchangeHand(int player, Ptr<CardCollection> newHand) {
   constexpr float kRaised = 1.5f;
   auto& hand = Of(handControllers, player);
-  const float away = PlaceOf(Of(dealPositions, player)).y;
+  const float beyond = cards->Size().y / 2 + hand.cardScale * 330, away = SideOf(player) == 0 ? beyond : -beyond;
   std::vector<float> places;
   for (auto& card : CardFanController::Views(hand.Cards())) {
     if (!card) continue;
@@ -75,29 +75,32 @@ engine::Routine GameContainer::ExchangeHand(int player, Ptr<CardCollection> newH
   co_await Seconds(.1);
 }
 
-engine::Routine GameContainer::ApplyGoldenHandMove(Ptr<GoldenHandMove> move) {
-  const Meanwhile noDrags(isDragDisabled);
+// Nothing else may happen to cards that are about to leave.
+engine::Routine GameContainer::TakeGoldenHand(int player, Ptr<CardCollection> newHand) {
+  const Decision exchanges;
   DiscardHintScoreManager::HideScoreHint();
-  auto& hand = Of(handControllers, move->player);
-  if (discardDialogController && discardDialogController->Count() > 0) {
-    EmptyDiscardSlots();
+  auto& hand = Of(handControllers, player);
+  const bool hasChosen = discardDialogController && discardDialogController->Count() > 0;
+  EmptyDiscardSlots();
+  for (auto& card : hand.Cards()) card->IsDisabled = true;
+  if (hasChosen) {
     hand.RearrangeCards(.25);
     co_await Seconds(.3);
   }
-  for (auto& card : hand.Cards()) card->IsDisabled = true;
   ShowAroundHand(false);
-  co_await ExchangeHand(move->player, move->newHand);
+  co_await ExchangeHand(player, newHand);
   ShowAroundHand(true);
+}
+engine::Routine GameContainer::ApplyGoldenHandMove(Ptr<GoldenHandMove> move) {
+  const Meanwhile noDrags(isDragDisabled);
+  co_await TakeGoldenHand(move->player, move->newHand);
   SignalMoveCompleted();
   DiscardHintScoreManager::SetGoldenHandActive(true);
   co_await Restock(PowerupType::GoldenHand);
 }
 engine::Routine GameContainer::ApplyGoldenHandPlayMove(Ptr<GoldenHandPlayMove> move) {
-  DiscardHintScoreManager::HideScoreHint();
   DiscardHintScoreManager::SetGoldenHandActive(false);
-  ShowAroundHand(false);
-  co_await ExchangeHand(move->player, move->newHand);
-  ShowAroundHand(true);
+  co_await TakeGoldenHand(move->player, move->newHand);
   SignalMoveCompleted();
   co_await Restock(PowerupType::GoldenHand);
 }
@@ -183,7 +186,7 @@ engine::Routine GameContainer::ReturnPile(Ptr<EndRoundMove> move, double seconds
 
 engine::Routine GameContainer::PlayDiscard() {
   if (!discardDialogController) co_return;
-  const PowerupAtWork works;
+  const Decision chooses;
   EmptyDiscardSlots();
   const auto codes = DiscardHandHint::GetDiscardCard(*board);
   CardFanController::Views best;

@@ -113,8 +113,8 @@ void GameController::TriggerMoveHint() {
   int lifted = 0;
   for (auto& card : gameContainer->PlayerhandController().Cards()) {
     if (!best.Contains(*card->Card())) continue;
-    card->StartAnimationMoveUpAndGlint(lifted++);
     card->HilightForHint();
+    card->StartAnimationMoveUpAndGlint(lifted++);
   }
   DisableMoveHintButton();
 }

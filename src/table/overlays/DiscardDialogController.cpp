@@ -1,7 +1,6 @@
 #include "table/overlays/DiscardDialogController.hpp"
 
 #include "ads/AdManager.hpp"
-#include "progression/PowerupManager.hpp"
 #include "table/cards/CardFanController.hpp"
 #include "table/cards/GameSceneCheme.hpp"
 #include "table/tutorial/TutorialController.hpp"
@@ -81,6 +80,7 @@ void DiscardDialogController::UpdateDialog() {
 }
 void DiscardDialogController::ConfirmDiscard() {
   if (Count() != 2 || PowerupManager::IsUsing()) return;
+  sends = std::make_unique<Decision>();
   for (auto& card : cards) card->SetButtonActive(false);
   TutorialController::FinishCurrentHintStep();
   Dismiss();

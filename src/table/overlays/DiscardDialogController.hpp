@@ -1,4 +1,5 @@
 #pragma once
+#include "progression/PowerupManager.hpp"
 #include "table/cards/CardController.hpp"
 #include "ui/DialogController.hpp"
 
@@ -40,5 +41,6 @@ class DiscardDialogController : public DialogController {
   FIELDS(DialogController, titleLabel, confirmButton, helpButton, close, fader, flipToCheatSheet, flipBack,
          dropLocations, hilights, cardScale)
   std::array<Ref<CardController>, 2> cards;
+  std::unique_ptr<Decision> sends;
 };
 }

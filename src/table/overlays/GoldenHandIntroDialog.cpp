@@ -1,5 +1,7 @@
 #include "table/overlays/GoldenHandIntroDialog.hpp"
 
+#include "table/tutorial/PowerupFtueDialog.hpp"
+
 namespace cribbage {
 REGISTER(GoldenHandIntroDialog)
 
@@ -10,7 +12,7 @@ void GoldenHandIntroDialog::Show(PowerupButton& goldenHandButton, std::function<
 }
 void GoldenHandIntroDialog::FirstFrame() {
   trigger->clicked = [this] { GoldenHandTapped(); };
-  if (goldenHandButton) arrowButtonTransform->SetPosition(goldenHandButton->Owner().Position());
+  if (goldenHandButton) PowerupFtueDialog::PointAt(*arrowButtonTransform, goldenHandButton->Owner());
 }
 // The first tap takes it up, the second uses it.
 void GoldenHandIntroDialog::GoldenHandTapped() {

@@ -60,6 +60,7 @@ class PointDoublerButton : public PowerupButton {
 // Which two cards to lay away. An experiment decides whether it is an item or free.
 class DiscardHintPowerUpButton : public PowerupButton {
  public:
+  DiscardHintPowerUpButton() { type = PowerupType::DiscardHint; }
   Ref<Object> infinityHintObject, powerUpObject;
   FIELDS(PowerupButton, infinityHintObject, powerUpObject)
 

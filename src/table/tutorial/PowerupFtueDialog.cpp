@@ -10,6 +10,7 @@ REGISTER(PowerupFtueDialog)
 PowerupFtueDialog* PowerupFtueDialog::Show(PowerupType powerupType, Handler triggerHandler, Handler completionHandler) {
   auto* dialog = LoadView<PowerupFtueDialog>(AssetTypeConfig::PowerUpFtue, powerupType);
   if (!dialog) return nullptr;
+  dialog->type = powerupType;
   dialog->triggered = std::move(triggerHandler);
   dialog->dismissed = std::move(completionHandler);
   return dialog;
@@ -17,8 +18,12 @@ PowerupFtueDialog* PowerupFtueDialog::Show(PowerupType powerupType, Handler trig
 void PowerupFtueDialog::FirstFrame() {
   trigger->clicked = [this] { TriggerPowerup(); };
   done->clicked = [this] { Dismiss(); };
-  const auto* place = engine::TheWorld().Find("PowerUpContainer");
-  if (arrowButtonTransform && place) arrowButtonTransform->SetPosition(place->Position());
+  if (const auto* button = engine::TheWorld().Find(fmt::format("{}Button", Name(type))))
+    PointAt(*arrowButtonTransform, *button);
+}
+void PowerupFtueDialog::PointAt(Object& arrow, const Object& button) {
+  constexpr Vec kBeside{-84, -84};
+  arrow.SetPosition(button.Bounds().Center() + kBeside);
 }
 void PowerupFtueDialog::TriggerPowerup() {
   if (const auto trigger = triggered) trigger(*this);

@@ -10,13 +10,15 @@ class PowerupFtueDialog : public PresentableCanvas {
   static PowerupFtueDialog* Show(PowerupType powerupType, Handler triggerHandler, Handler completionHandler);
   void TriggerPowerup();
   void DismissWhenUsed();
+  static void PointAt(Object& arrow, const Object& button);
   void Dismiss() override;
 
  private:
   void FirstFrame() override;
   Ref<Button> trigger, done;
   Ref<Object> arrowButtonTransform;
-  FIELDS(PresentableCanvas, trigger, done, Optional(arrowButtonTransform))
+  FIELDS(PresentableCanvas, trigger, done, arrowButtonTransform)
+  PowerupType type{};
   Handler triggered, dismissed;
   bool isArmed = false;
 };
