@@ -4,7 +4,10 @@
 #include "app/Singletons.hpp"
 #include "app/SystemInfoManager.hpp"
 #include "backend/PlayFabShared.hpp"
+#include "engine/files.hpp"
 #include "engine/http.hpp"
+#include "engine/template.hpp"
+#include "engine/theme.hpp"
 
 namespace cribbage {
 using services::RuntimePlatform;
@@ -23,6 +26,35 @@ struct LoadingTurn {
   LoadingTurn(const LoadingTurn&) = delete;
   ~LoadingTurn() { Caches().isLoading = false; }
 };
+}
+
+// A bundle is a text: {"drawings": {NAME: SVG}, "views": {NAME: TEMPLATE}}. What the game ships can't be replaced.
+static Ptr<AssetBundle> Unpacked(const std::string& key, const std::string& text) {
+  using Texts = std::map<std::string, std::string>;
+  struct Content {
+    Texts drawings, views;
+    void Fields(Archive& a) { a("drawings", drawings), a("views", views); }
+  } content;
+  if (const auto wrong = FromText(text, content); !wrong.empty()) throw std::runtime_error(wrong[0]);
+  const auto check = [](const std::string& name, bool taken) {
+    const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; };
+    if (taken || name.empty() || !std::ranges::all_of(name, isPlain))
+      throw std::runtime_error(fmt::format("'{}' is no name for something new", name));
+  };
+  for (auto& [name, drawing] : content.drawings) check(name, !engine::ArtFile(name).empty());
+  for (auto& [name, view] : content.views) check(name, engine::HasView(name));
+  const auto folder = engine::DataFolder() / "bundles" / key;
+  std::filesystem::create_directories(folder);
+  for (auto& [name, drawing] : content.drawings) {
+    engine::WriteFile(folder / (name + ".svg"), drawing);
+    engine::AddArt(name, folder / (name + ".svg"));
+  }
+  const auto bundle = New<AssetBundle>();
+  for (auto& [name, view] : content.views) {
+    engine::AddView(name, view);
+    bundle->views.push_back(name);
+  }
+  return bundle;
 }
 
 static std::string KeyOn(const std::string& key, const char* desktop) {
@@ -69,8 +101,7 @@ static engine::Routine LoadBundle(AssetBundleInfo info, std::string key) {
   const auto response = co_await engine::SendHttp({.url = url});
   if (response.Ok()) {
     LogInfo("Successfully loaded asset bundle from {}", url);
-    caches.bundles[key] = New<AssetBundle>();
-    caches.bundles[key]->content = response.body;
+    caches.bundles[key] = Unpacked(key, response.body);
   } else
     LogError("Error loading asset bundle '{}': {} --> {}", info.key, url,
              response.error.empty() ? std::to_string(response.status) : response.error);

@@ -5,7 +5,7 @@
 namespace cribbage {
 // The art of an offer, downloaded when it is needed.
 struct AssetBundle : Counted {
-  std::string content;
+  std::vector<std::string> views;  // can be made like those that the game ships
 };
 class WaitForAssetBundle {
  public:

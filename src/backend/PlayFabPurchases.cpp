@@ -47,6 +47,14 @@ void PlayFabPurchases::SubtractUserVirtualCurrency(const std::string& currency, 
   ModifyCurrency("SubtractUserVirtualCurrency", currency, amount, std::move(handler));
 }
 
+// The balance that comes afterwards may be late, or lost.
+static void AnnounceSpent(const Currencies& spent) {
+  for (auto& [code, amount] : spent)
+    if (const int balance = PlayFabManager::CurrencyBalance(code); amount > 0 && amount <= balance)
+      PlayFabManager::UpdateCurrency(code, balance - amount);
+  NotificationManager::PostNotification({}, PlayFabManager::CurrencySpentNotification, spent);
+}
+
 void PlayFabPurchases::PurchaseItem(const std::string& storeId, int quantity, const std::string& id, int64_t price,
                                     std::function<void(bool)> handler) {
   if (quantity == 1)
@@ -59,7 +67,7 @@ void PlayFabPurchases::PurchaseItem(const std::string& storeId, int quantity, co
   const auto confirmed = [=](const ConfirmPurchaseResult*, const PlayFabError* error) {
     if (error) return failed(*error);
     PlayFabLog("Purchase success!");
-    NotificationManager::PostNotification({}, PlayFabManager::CurrencySpentNotification, Currencies{{kCoins, price}});
+    AnnounceSpent({{kCoins, price}});
     StatisticsManager::IncrementCoinSpent(int(price));
     PlayFabManager::SyncCurrency(handler);
   };
@@ -75,12 +83,23 @@ void PlayFabPurchases::PurchaseItem(const std::string& storeId, const std::strin
                                     Bought handler) {
   PurchaseItem(storeId, itemId, std::string(kCoins), price, std::move(handler));
 }
+// Whoever hears of a failure may have been served all the same, and the answer was lost: the account knows.
+static void LookForIt(const std::string& itemId, const std::string& failure, PlayFabPurchases::Bought handler) {
+  const auto held = [itemId] {
+    const auto* item = Store::InventoryItemForId(itemId);
+    return item ? item->RemainingUses.value_or(1) : 0;
+  };
+  PlayFabManager::ReloadInventory([=, before = held()](const PlayFabInventory::Instances*, const std::string&) {
+    handler({}, held() > before ? "" : failure);
+  });
+}
+
 void PlayFabPurchases::PurchaseItem(const std::string& storeId, const std::string& itemId, const std::string& currency,
                                     int64_t price, Bought handler) {
   PurchaseItem(storeId, itemId, price, currency, [=](const PurchaseItemResult* result, const PlayFabError* error) {
     if (error) {
       LogInfo("{}: {}", itemId, error->ErrorMessage);
-      return handler({}, error->ErrorMessage.empty() ? "Unknown error" : error->ErrorMessage);
+      return LookForIt(itemId, error->ErrorMessage.empty() ? "Unknown error" : error->ErrorMessage, handler);
     }
     PlayFabLog("purchased: " + itemId);
     Store::AddInventoryItems(result->Items);
@@ -93,7 +112,7 @@ void PlayFabPurchases::PurchaseItem(const std::string& storeId, const std::strin
       }
       Store::MarkDirty(Store::PurchasedItems());
       if (currency == kCoins) StatisticsManager::IncrementCoinSpent(int(price));
-      NotificationManager::PostNotification({}, PlayFabManager::CurrencySpentNotification, spent);
+      AnnounceSpent(spent);
     }
     PlayFabManager::SyncCurrency();
     handler(result->Items, {});

@@ -57,8 +57,8 @@ std::string Read(const std::string& text, const Surface*& x) {
   return FromTheme(TheTheme().surfaces, text, "surface", [&](auto& surface) { x = &surface; });
 }
 
-static const std::map<std::string, std::string>& ArtFiles() {
-  static const auto names = [] {
+static std::map<std::string, std::string>& ArtFiles() {
+  static auto names = [] {
     std::map<std::string, std::string> found;
     for (const auto& folder : {AssetPath("pictures"), AssetPath("art")})  // made while building; drawn by hand
       if (std::filesystem::exists(folder))
@@ -72,6 +72,7 @@ std::string ArtFile(const std::string& name) {
   const auto file = ArtFiles().find(name);
   return file == ArtFiles().end() ? "" : file->second;
 }
+void AddArt(const std::string& name, const std::string& file) { ArtFiles()[name] = file; }
 std::vector<std::string> ArtNames() { return NamesIn(ArtFiles()); }
 std::string Read(const std::string& text, Art& x) {
   if (text.empty()) return x = {}, "";

@@ -43,8 +43,9 @@ struct Theme {
   std::map<std::string, float> numbers;
 };
 Theme& TheTheme();
-void ReadTheme();                              // again
-std::string ArtFile(const std::string& name);  // empty: there is none
+void ReadTheme();                                               // again
+std::string ArtFile(const std::string& name);                   // empty: there is none
+void AddArt(const std::string& name, const std::string& file);  // drawings that came later
 std::vector<std::string> ArtNames();
 
 bool FindColor(const std::string& text, Color& x);  // a name of the theme, #rrggbb or #rrggbbaa
