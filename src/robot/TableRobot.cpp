@@ -21,8 +21,9 @@ void TableRobot::StartServices() {
 
 bool TableRobot::PressButton() {
   // What lies on top comes first.
-  for (auto* button : {"Answers/Beginner", "FTUEQuestion/OptInButton", "LevelUpDialog/Done", "Ways/Fader",
-                       "Ways/Continue", "RoundSummaryDialog/Done", "DiscardDialogController/ConfirmButton"})
+  for (auto* button :
+       {"Answers/Beginner", "FTUEQuestion/OptInButton", "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue",
+        "RoundSummaryDialog/Done", "Detailed/Choose", "DiscardDialogController/ConfirmButton"})
     if (robot.CanReach(button)) return robot.Press(button), true;
   constexpr auto kLesson = "ActionAreaButton";
   if (robot.CanReach(kLesson) && robot.Find(kLesson)->Get<engine::Tap>()->Answers()) return robot.Press(kLesson), true;

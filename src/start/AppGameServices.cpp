@@ -20,11 +20,11 @@
 #include "progression/StatisticsManager.hpp"
 #include "progression/UnlockManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
+#include "table/breakdown/EORScoringController.hpp"
 #include "table/tutorial/FtueDeviatedMovesReporter.hpp"
 #include "table/tutorial/GuidedTutorialController.hpp"
 #include "table/tutorial/TutorialController.hpp"
 
-// FIXME: the best hand is reported to nobody yet.
 namespace cribbage {
 void AppGameServices::Install() {
   static auto& services = *new AppGameServices;
@@ -83,6 +83,7 @@ void AppGameServices::Post(const GameBoard& board, std::string_view name, Saved&
 void AppGameServices::RecordRound(const RoundRecord& r) {
   StatisticsManager::RecordRound(r.gameMode, r.difficulty, r.playPoints, r.cribPoints, r.handPoints, r.hadCrib);
 }
+void AppGameServices::BestHandCounted(const CountMove& move) { EORScoringController::AddCountMove(move, true); }
 void AppGameServices::UpdatePlayerSkill(const GameBoard& board) { ZentoSkillHelper::UpdatePlayerSkill(board); }
 void AppGameServices::RecordGameStatistics(const GameBoard& board) {
   StatisticsManager::RecordGameStatistics(board);

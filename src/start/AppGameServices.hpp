@@ -30,6 +30,7 @@ class AppGameServices : public GameServices {
 
   void PlayerScored(const GameBoard& board, int score) override;
   void RecordRound(const RoundRecord& round) override;
+  void BestHandCounted(const CountMove& move) override;
   void RecordGameStatistics(const GameBoard& board) override;
   void LogScoreActions(const ScoreActionStats& actions, const GameBoard& board) override;
   bool AddExperience(int64_t points) override;

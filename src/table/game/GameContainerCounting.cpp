@@ -5,6 +5,7 @@
 #include "app/Notifications.hpp"
 #include "app/SoundManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
+#include "table/breakdown/EORScoringController.hpp"
 #include "table/game/GameContainer.hpp"
 #include "table/lobby/GameOverController.hpp"
 #include "table/overlays/CountDisplayNotification.hpp"
@@ -17,12 +18,15 @@ namespace cribbage {
 using engine::Seconds;
 
 engine::Routine GameContainer::ApplyCountMove(Ptr<CountMove> move) {
+  if (TutorialController::CheckForShowEORScoring(*board))
+    co_await engine::Until([question = EORScoringController::ShowOptInDialog()] { return question.IsComplete(); });
   co_await CheckForShowGuidedSlide(12);
   SetCurrentPlayer(move->player);
   ShowPlayArea(false);
   ShowTopCard();
   Appear(*deckImage);
   LogInfo("[GameContainer] Apply Count Move - OK");
+  EORScoringController::AddCountMove(*move, false);
   MoveTopCardToCount();
   ClearHands();
   const auto count = ForThisMove([this, move] { ShowCardCountWithNotification(move); });

@@ -1,9 +1,8 @@
 #include "table/overlays/CountDisplayNotification.hpp"
 
-#include "app/AppController.hpp"
 #include "core/rules/CountingUtilities.hpp"
 #include "engine/time.hpp"
-#include "table/EORScoringController.hpp"
+#include "table/breakdown/EORScoringController.hpp"
 #include "table/cards/GameSceneCheme.hpp"
 #include "table/game/GameContainer.hpp"
 #include "table/overlays/CountCombination.hpp"
@@ -13,10 +12,8 @@ namespace cribbage {
 REGISTER(CountDisplayNotification)
 
 bool CountDisplayNotificationBase::IsDetailed(const GameBoard& board, const CountMove& move) {
-  const auto& configuration = board.configuration;
-  return board.IsMyMove(move) && configuration.gameMode == GameMode::Classic &&
-         EORScoringController::DetailedScoringEnabled() &&
-         (AppController::IsActiveGameFirst() || (!configuration.countCards && !board.IsNetworkGame()));
+  return board.IsMyMove(move) && EORScoringController::CanExplain(board) &&
+         EORScoringController::DetailedScoringEnabled();
 }
 const char* CountDisplayNotificationBase::ViewFor(const GameBoard& board, const CountMove& move) {
   if (!board.IsMyMove(move)) return "CountDisplayOpponent";

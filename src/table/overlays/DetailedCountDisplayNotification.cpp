@@ -2,27 +2,23 @@
 
 #include "app/NotificationManager.hpp"
 #include "core/rules/CountingUtilities.hpp"
-#include "table/game/GameContainer.hpp"
+#include "table/breakdown/EORScoringChoice.hpp"
+#include "table/breakdown/EORScoringController.hpp"
 #include "table/overlays/CountCombination.hpp"
+#include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
 REGISTER(DetailedCountDisplayNotification)
 
-static const char* DisplayNameOf(ScoreAction action) {
-  static constexpr const char* names[] = {
-      "",        "Nob",           "15s",       "31s",       "Last Cards", "GO",        "Pairs",   "Triples",
-      "Quads",   "Straights",     "Straights", "Straights", "Straights",  "Straights", "Flush 4", "Flush 4 in Crib",
-      "Flush 5", "Point Doublers"};
-  return size_t(action) < std::size(names) ? names[size_t(action)] : "";
-}
-
 void DetailedCountDisplayNotification::ShowCount() {
+  EORScoringSkipButton::OnSkipPressed.Add(*this, [this] { SkippAnimation(); });
   if (move->points == 0) return Reveal();
   StartRoutine(WalkThrough());
 }
 engine::Routine DetailedCountDisplayNotification::WalkThrough() {
   co_await engine::Seconds(.5);
   started = true;
+  EORScoringSkipButton::SetSkipState();
   NotificationManager::PostNotification(this, DETAILED_COUNT_STARTED_NOTIFICATION);
   for (auto& record : move->explanation) {
     ShowStep(*record);
@@ -41,7 +37,7 @@ void DetailedCountDisplayNotification::ShowStep(const ExplanationMove& record) {
   if (steps++ == 0) AddTotalText();
   const auto parts = combinations->GetAllInChildren<CountCombination>();
   if (record.points > 0 && appeared < parts.size()) parts[appeared++]->Appear();
-  if (auto* table = Owner().GetInParents<GameContainer>()) table->HintCards(*record.Cards);
+  EORScoringController::ShowDetailedCardCombination(record.Cards->StringRepresentation());
   animationAddComplete = false;
   moveCount.Set();
 }
@@ -51,10 +47,18 @@ void DetailedCountDisplayNotification::AddTotalText() {
 void DetailedCountDisplayNotification::Reveal() {
   ShowMessage();
   playerScoreReveal.Set();
+  StartRoutine(LeaveWhenRead());
+}
+engine::Routine DetailedCountDisplayNotification::LeaveWhenRead() {
+  co_await engine::Seconds(1.6);
+  co_await TutorialController::UntilRead();
+  dismiss.Set();
 }
 
 void DetailedCountDisplayNotification::End() {
-  if (std::exchange(started, false)) NotificationManager::PostNotification(this, DETAILED_COUNT_ENDED_NOTIFICATION);
+  if (!std::exchange(started, false)) return;
+  NotificationManager::PostNotification(this, DETAILED_COUNT_ENDED_NOTIFICATION);
+  EORScoringSkipButton::SetSkipDisable();
 }
 void DetailedCountDisplayNotification::SkippAnimation() {
   End();

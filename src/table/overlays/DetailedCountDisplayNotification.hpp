@@ -17,6 +17,7 @@ class DetailedCountDisplayNotification : public CountDisplayNotificationBase {
   void Skip() override { SkippAnimation(); }
   void Destroyed() override { End(); }
   engine::Routine WalkThrough();
+  engine::Routine LeaveWhenRead();
   void ShowStep(const ExplanationMove& record);
   void Reveal();
   void End();

@@ -8,7 +8,7 @@
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/preferences.hpp"
 #include "engine/time.hpp"
-#include "table/EORScoringController.hpp"
+#include "table/breakdown/EORScoringController.hpp"
 #include "table/game/GameController.hpp"
 #include "table/lobby/GameInProgressDialog.hpp"
 #include "table/tutorial/GuidedTutorialController.hpp"

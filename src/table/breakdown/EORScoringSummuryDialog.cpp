@@ -1,0 +1,97 @@
+#include "table/breakdown/EORScoringSummuryDialog.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "core/rules/CountingUtilities.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/screen.hpp"
+#include "table/tutorial/TutorialController.hpp"
+
+namespace cribbage {
+REGISTER(EORScoringSummuryDialog)
+REGISTER(EORScoringSummaryMove)
+using Scoring = EORScoringController;
+
+void EORScoringSummuryDialog::FirstFrame() {
+  if (isExample) return;
+  if (!Fill()) return Owner().SetActive(false);
+  CheckForShowFtueSummary();
+}
+// False when there is nothing to tell.
+bool EORScoringSummuryDialog::Fill() {
+  const auto* board = Scoring::GameBoard();
+  if (!board || !ABScoringBreakDown::GetScoringTypeState(ScorintType::RoundSummuryEnable)) return false;
+  board->IsGameOver() ? SetupGameOverSummuryScoring(*board) : SetupDataSummuryScoring(*board);
+  return playerHand->Owner().Active();
+}
+
+void EORScoringSummuryDialog::SetupDataSummuryScoring(const GameBoard& board) {
+  const int me = board.MyPlayerId();
+  const bool ownsCrib = board.cribPlayer == me;
+  playerHand->SetupScoringPanelData(board.topCard, *board.GetHand(me), Scoring::PlayerMove.Get(), false, false);
+  opponentHand->SetupScoringPanelData(board.topCard, *board.GetHand(1 - me), Scoring::OpponentMove.Get(), false, false);
+  (ownsCrib ? opponentCrib : playerCrib)->Owner().SetActive(false);
+  (ownsCrib ? playerCrib : opponentCrib)
+      ->SetupScoringPanelData(board.topCard, *board.cribCards, Scoring::CribMove.Get(), true, false);
+  engine::LayoutNow(*panelTransform);
+}
+void EORScoringSummuryDialog::SetupGameOverSummuryScoring(const GameBoard& board) {
+  playerHand->SetupScoringPanelData(board.bestHandTopCard, *board.bestHand, Scoring::BestMove.Get(), false, true);
+  for (auto& panel : {opponentHand, playerCrib, opponentCrib}) panel->Owner().SetActive(false);
+  engine::LayoutNow(*panelTransform);
+}
+
+void EORScoringSummuryDialog::CheckForShowFtueSummary() {
+  if (TutorialController::IsGuidedTutorial() && TutorialController::IsFinish()) return;
+  const int game = AppController::IsActiveGameFirst() ? 0 : 1;
+  if (Scoring::FTUEBreakDownSummaryShown() || Scoring::FTUEBreakDownSummaryGameIndex() != game) return;
+  FTUEActive();
+  Scoring::SetFTUEBreakDownSummaryShown(true);
+}
+void EORScoringSummuryDialog::FTUEActive() {
+  ftuePanel->SetActive(true);
+  call.Set();
+}
+void EORScoringSummuryDialog::FTUEDisable() {
+  ftuePanel->SetActive(false);
+  rest.Set();
+}
+
+// The richest hand there is.
+void EORScoringSummuryDialog::Sample() {
+  isExample = true;
+  const auto hand = CardCollection::GetFromString("5H,5S,5D,JC");
+  const auto starter = PlayingCard::Create("5C");
+  CountMove count;
+  CountingUtilities::CountHand(&count, *hand, starter, false);
+  playerHand->SetupScoringPanelData(starter, *hand, EORPlayerMoveData::Of(count), false, false);
+}
+
+void EORScoringSummaryMove::FirstFrame() {
+  summaryHome = Summary().place.pos.x;
+  panelHome = scoringPanelTransform->place.pos.x;
+  pull->clicked = [this] { SetStatePanelState(); };
+}
+void EORScoringSummaryMove::SetStatePanelState() {
+  isActive ? HideScoringPosition() : ShowScoringPosition();
+  isActive = !isActive;
+}
+void EORScoringSummaryMove::ShowScoringPosition() {
+  constexpr float kOverlap = -30;
+  AnalyticsManager::Game_RoundOver_ScoreBreakdownTapped();
+  if (auto* breakdown = Owner().Get<EORScoringSummuryDialog>()) breakdown->FTUEDisable();
+  arrowImageTransform->turn = 180;
+  Slide(summaryHome - GetDeltaMoveX(), kOverlap);
+}
+void EORScoringSummaryMove::HideScoringPosition() {
+  arrowImageTransform->turn = 0;
+  Slide(summaryHome, panelHome);
+}
+void EORScoringSummaryMove::Slide(float summaryX, float panelX) {
+  constexpr double kSeconds = .5;
+  sliding.Stop();
+  sliding = engine::Together(
+      {engine::MoveX(Summary(), summaryX, kSeconds), engine::MoveX(*scoringPanelTransform, panelX, kSeconds)});
+}
+}
