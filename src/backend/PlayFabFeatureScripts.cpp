@@ -6,7 +6,7 @@
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
 #include "base/guid.hpp"
-#include "goals/GoalsSystem.hpp"
+#include "goals/TemporaryGoalManager.hpp"
 
 namespace cribbage {
 void CollectDailyGoalRewardResult::Fields(Archive& a) { a("grantedItemId", grantedItemId); }

@@ -1,20 +1,62 @@
 #pragma once
-#include <string>
-
-#include "base/counted.hpp"
-#include "base/enums.hpp"
+#include "app/GameNotificationMove.hpp"
+#include "app/records/Tasks.hpp"
+#include "base/date.hpp"
 
 namespace cribbage {
 ENUMERATION(ChallengeState, Initialized, Charging, Available, Started, Completed, Collected)
 
-// The data of "ChallengeUpdated" and "ChallengeCompleted".
-// FIXME: only what others read until challenges are built.
-class ActiveChallenge : public Counted {
+// The task that a player is at. Each kind counts something else; "ChallengeUpdated" tells whenever it has changed.
+class ActiveChallenge : public Saved, public engine::Living {
  public:
+  static constexpr auto CHALLENGE_SKIPPED_FLAG = "ChallengeSkipped",
+                        RECHARGE_TIME_DECREASED_BY_CLUB_FLAG = "rechargeDecreased_club";
+  static Ptr<ActiveChallenge> CreateChallenge(const Challenge& challenge);  // it may have begun already
+
   std::string challengeId;
-  int gameCount = 0;
   ChallengeState state = ChallengeState::Initialized;
-  bool Skipped = false;
-  void CompleteRecharge(int) {}
+  Utc availableTimeStamp{};  // while charging: its end
+  int gameCount = 0;
+  std::vector<std::string> flags;
+  int counter = 0;
+
+  const Challenge* challenge() const;  // null when the title data has it no more
+  int count() const;
+  float progress() const;
+  std::string progressString() const;
+
+  void StartCharging();
+  void Start();
+  void Complete(bool skip);  // skipped: by coins or a video
+  void MarkCollected();      // it pays no more
+  void CompleteRecharge(int cost);
+  void AccelerateChargeTime(std::chrono::milliseconds timeToSubtract);
+  void ChallengeLoaded();
+  virtual void Update();
+
+  std::chrono::milliseconds chargeTimeRemaining() const;
+  float chargeTimeRemainingPercent() const;
+  int originalCostToComplete() const;
+  int costToComplete() const;  // to end the charge now
+  bool IsDiscounted() const;
+  bool Skipped() const { return IsFlagSet(CHALLENGE_SKIPPED_FLAG); }
+  void SetFlag(const std::string& flagId);
+  bool IsFlagSet(const std::string& flagId) const;
+  void SendUpdatedNotification();
+  void Fields(Archive& a) override;
+
+ protected:
+  virtual const char* CounterName() const { return "counter"; }  // in what is stored
+  virtual void LoadNotifications();
+  virtual void Counted() {}
+  virtual int Target() const;
+  void Add(int value);
+  void Reset();
+
+ private:
+  void SetState(ChallengeState newState);
+  void HandleState();
+  void OnGameNotification(const Notification& notification);
+  void OnSubscriptionsUpdated();
 };
 }

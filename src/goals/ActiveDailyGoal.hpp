@@ -1,15 +1,12 @@
 #pragma once
 #include <string>
 
+#include "app/records/Tasks.hpp"
 #include "base/counted.hpp"
 #include "base/enums.hpp"
 
 namespace cribbage {
 ENUMERATION(GoalState, Initialized, Charging, Started, Completed, Collected, Expired, Unknown)
-
-struct DailyGoal {
-  std::string identifier, goalLength = "Unknown";
-};
 
 // The data of the daily goal's notifications.
 // FIXME: only what others read until goals are built.

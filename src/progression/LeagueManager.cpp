@@ -88,7 +88,7 @@ void LeagueManager::MedalWasAdded() {
   LogInfo("Adding {} medals", SinglePlayerEventsManager::MedalMultiplier());
   if (ReadyToLevelUp()) {
     Promote();
-    if (GoalsSystemManager::Instance().runningGoalSystem == EnumGoalsSystem::oldGoalsSystem)
+    if (GoalsSystemManager::Instance().GoalsSystemType() == EnumGoalsSystem::oldGoalsSystem)
       DifficultyUnlockedDialog::Show(CurrentLeague(), {});
   }
   PlayFabManager::Sync();

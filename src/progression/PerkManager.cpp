@@ -6,7 +6,7 @@
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/time.hpp"
-#include "goals/GoalsSystem.hpp"
+#include "goals/ChallengeManager.hpp"
 #include "progression/LeagueManager.hpp"
 #include "store/PurchaseManager.hpp"
 

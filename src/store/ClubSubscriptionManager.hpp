@@ -12,6 +12,11 @@ struct ExpBoostModifyData {
   int64_t xp = 0, bonus = 0;
 };
 
+struct ChallengeReloadSpeedModifyData {
+  int64_t seconds = 0;
+  bool BenefitActivated = false;
+};
+
 struct ClubInformation {
   bool WithSubscription = false, IsSubscribed = false;
 };
@@ -41,5 +46,6 @@ struct ClubSubscriptionManager {
   static StoreItemButton* TryGetOfferButton();  // a card for the lobby
   static void ShowOffer() {}
   static void CheckBenefitModifier(ExpBoostModifyData&) {}
+  static void CheckBenefitModifier(ChallengeReloadSpeedModifyData&) {}
 };
 }

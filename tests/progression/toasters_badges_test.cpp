@@ -47,7 +47,7 @@ TEST_F(Toasters, FollowOneAnotherOnceTheGameHasLoaded) {
 TEST_F(Toasters, TellOnlyWhatIsWorthIt) {
   application.UpdateCurrentState(ApplicationState::MainMenu);
   auto skipped = New<ActiveChallenge>(), done = New<ActiveChallenge>();
-  skipped->Skipped = true;
+  skipped->flags = {ActiveChallenge::CHALLENGE_SKIPPED_FLAG};
   NotificationManager::PostNotification({}, Notifications::ChallengeCompleted, skipped);
   NotificationManager::PostNotification({}, Notifications::ChallengeCompleted);
   NotificationManager::PostNotification({}, ToasterMessagesScheduler::PostToasterMessageNotificationName, 5);

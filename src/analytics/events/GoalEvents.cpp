@@ -4,7 +4,7 @@
 #include "app/NotificationManager.hpp"
 #include "goals/ActiveChallenge.hpp"
 #include "goals/ActiveDailyGoal.hpp"
-#include "goals/GoalsSystem.hpp"
+#include "goals/TemporaryGoalManager.hpp"
 
 namespace cribbage {
 // What the goal events tell of a goal; both are without value when there is none.

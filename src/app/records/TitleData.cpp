@@ -54,7 +54,10 @@ void ClientConfig::Fields(Archive& a) {
   a("dailyGoalList", dailyGoalList), a("goalConfig", goalConfig), a("weeklyConfig", weeklyConfig);
 }
 void DefaultSettings::Fields(Archive& a) { a("clientConfig", clientConfig); }
-void ChallengeGroup::Fields(Archive& a) { a("standard", standard), a("random", random); }
+void ChallengeGroup::Fields(Archive& a) {
+  a("standard", standard), a("random", random);
+  for (auto& challenge : random) challenge.isTemplate = true;
+}
 void GoalTypeDefinition::Fields(Archive& a) {
   a("reward", reward), a("currency", currency), a("skip", skip), a("spender", spender), a("coolDown", coolDown);
   a("spenderTime", spenderTime);

@@ -3,6 +3,7 @@
 #include "app/records/LeagueType.hpp"
 #include "app/records/Perk.hpp"
 #include "app/records/PlayerProfileConfig.hpp"
+#include "app/records/Tasks.hpp"
 #include "base/archive.hpp"
 
 namespace cribbage {
@@ -137,8 +138,8 @@ struct DefaultSettings {
   void Fields(Archive& a);
 };
 
-struct ChallengeGroup {  // the goals know the shape of a challenge
-  std::vector<Json> standard, random;
+struct ChallengeGroup {  // of a league
+  std::vector<Challenge> standard, random;
   void Fields(Archive& a);
 };
 struct GoalTypeDefinition {
@@ -232,7 +233,8 @@ struct TitleData {
   TitlePart<LeagueDefinition> leagues;
   TitlePart<std::vector<UnlockableItem>> unlockTable;
   TitlePart<ById<std::vector<UnlockableItem>>> unlockItemsByLevel;
-  TitlePart<Json> dailyGoals, dailyGoalsDefinitions, weeklyGoals;
+  TitlePart<GoalLists> dailyGoals, weeklyGoals;
+  TitlePart<Json> dailyGoalsDefinitions;
   TitlePart<DefaultSettings> defaults;
   TitlePart<ContactUsInfo> contactUsInfo;
   TitlePart<Json> bonusOfferConfig;  // the one that a variable chose

@@ -20,7 +20,7 @@ static std::string AchievementText(const std::string& name) {
 void ToasterMessagesScheduler::Created() {
   const auto on = [&](NotificationName name, auto tell) { NotificationManager::AddObserver(this, name, tell); };
   on(Notifications::ChallengeCompleted, [this](const Notification& n) {
-    if (const auto* challenge = n.Data<ActiveChallenge>(); challenge && !challenge->Skipped)
+    if (const auto* challenge = n.Data<ActiveChallenge>(); challenge && !challenge->Skipped())
       Enqueue("CHALLENGE COMPLETED!", LeagueManager::GetSpriteForNextMedal());
   });
   on(Notifications::ChallengeChargeCompleted,
