@@ -1,4 +1,7 @@
 #include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "backend/PlayFabDataStore.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "engine/window.hpp"
@@ -30,6 +33,13 @@ static void LetThePlayerThink(engine::Window& window) {
              work / 10 / kSeconds);
 }
 
+// As if it had just been paid.
+static void UseWhatIsOffered(const engine::Robot& robot) {
+  for (auto& [button, type] :
+       {std::pair("GoldenHandButton", PowerupType::GoldenHand), {"UndoButton", PowerupType::Undo}})
+    if (robot.CanReach(button)) return NotificationManager::PostNotification({}, Notifications::PowerupActivated, type);
+}
+
 void BenchTable(const std::string& driver) {
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
   engine::Window window({.width = 1280, .height = 800, .hidden = true, .driver = driver});
@@ -37,6 +47,7 @@ void BenchTable(const std::string& driver) {
   TableRobot::StartServices();
   TableRobot player(robot);
   Rng().Seed(7);
+  PlayFabDataStore::unlockedItems() = {"locked.undo", "locked.goldenhand"};
   const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
   AppController::StartGame(board);
   player.PlayUntil([&] { return board->stage == GameStage::PlayCards && board->IsMyTurn(); });
@@ -44,6 +55,7 @@ void BenchTable(const std::string& driver) {
   std::map<std::string, std::vector<double>> frames;
   for (long i = 0; AppController::ActiveGame() == board; ++i) {
     if (i % 15 == 0) player.Act();
+    if (i % 40 == 0) UseWhatIsOffered(robot);
     const auto shown = WhatIsShown();
     bool drawn = false;
     const double work = Median(1, [&] { engine::TheWorld().Step(1 / 60.), drawn = window.Draw(); });

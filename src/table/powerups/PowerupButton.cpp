@@ -1,18 +1,21 @@
 #include "table/powerups/PowerupButton.hpp"
 
 #include "ads/AdManager.hpp"
+#include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "goals/Reward.hpp"
 #include "progression/PowerupManager.hpp"
 #include "progression/ui/PowerupForRvDialog.hpp"
 #include "store/UIStoreManager.hpp"
 #include "table/MoveHintGameController.hpp"
 #include "table/cards/GameSceneCheme.hpp"
 #include "table/hints/DiscardHandHint.hpp"
+#include "table/overlays/DiscardDialogController.hpp"
 #include "ui/ErrorCanvas.hpp"
 #include "ui/InfoDialog.hpp"
 #include "ui/PopupManager.hpp"
@@ -160,6 +163,7 @@ void PowerupButton::OfferUndoForVideo() {
   const int undos = _abTestsUndoForAds.UndoForAdsCount;
   PowerupForRvDialog::Show(
       [self = Ref(*this), undos](bool watched) {
+        AnalyticsManager::Log_VideoWatched(Reward{RewardType::Undo, undos}, watched);
         if (!watched) return;
         PlayFabManager::GrantItemsFromClient("powerup.undo", undos, [self, undos](bool granted) {
           if (!granted) return;
@@ -176,6 +180,17 @@ void PointDoublerButton::Enabled() {
   wasUsed ? ShowUsed() : Trigger("Trig-On");
 }
 
+// Whoever chooses a card himself has thought better of it.
+void DiscardHintPowerUpButton::Created() {
+  PowerupButton::Created();
+  DiscardDialogController::onSetCardToCribBoard.Add(*this, [this](CardController*, bool) {
+    if (IsArmed()) HandleCancelClick();
+  });
+}
+void DiscardHintPowerUpButton::ShowCount(int left) {
+  label->text = std::to_string(left);
+  plusTextObject->SetActive(left == 0 && !IsFree());
+}
 bool DiscardHintPowerUpButton::IsFree() const { return !DiscardHandHint::HintInventoryItemEnabled(); }
 bool DiscardHintPowerUpButton::IsShown() const { return !IsOnline() && DiscardHandHint::CanUseDiscardHandHint(); }
 void DiscardHintPowerUpButton::Enabled() {

@@ -65,7 +65,9 @@ class DiscardHintPowerUpButton : public PowerupButton {
   FIELDS(PowerupButton, infinityHintObject, powerUpObject)
 
  private:
+  void Created() override;
   void Enabled() override;
+  void ShowCount(int left) override;
   void OfferMore() override;
   bool IsFree() const override;
   bool IsShown() const override;
