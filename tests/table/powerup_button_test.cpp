@@ -99,7 +99,9 @@ TEST_F(PowerupButtons, TakeFromTheAccountWhatWasUsed) {
 
   Deal();
   services::LocalBackend().SetFaults({{.fault = BackendFault::Slow, .call = "ConsumeItem"}});
-  Tap(), Tap(), Tap();
+  const Vec button = robot.Find("UndoButton")->Bounds().Center();
+  Tap(), Tap();
+  robot.PressAt(button);
   robot.Wait(8);
   expect(2, 0, "used with a slow answer, and tapped meanwhile");
   services::LocalBackend().SetFaults({});

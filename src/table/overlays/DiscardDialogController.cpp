@@ -26,6 +26,7 @@ void DiscardDialogController::Created() {
 void DiscardDialogController::ShowWhatBeginnersMiss() {
   const bool alone = TutorialController::IsFinish();
   helpButton->Owner().SetActive(alone);
+  discardHint->SetActive(alone);
   titleLabel->Owner().SetActive(alone || !TutorialController::guidedTutorialController);
   for (auto& card : cards)
     if (card) card->SetButtonActive(true);

@@ -35,10 +35,11 @@ class DiscardDialogController : public DialogController {
   Ref<Label> titleLabel;
   Ref<Button> confirmButton;
   Ref<Tap> helpButton, close, fader;
+  Ref<Object> discardHint;
   Trigger flipToCheatSheet{"Trig-FlipToCheatSheet"}, flipBack{"Trig-FlipBack"};
   std::vector<Ref<Object>> dropLocations, hilights;
   float cardScale = .5f;
-  FIELDS(DialogController, titleLabel, confirmButton, helpButton, close, fader, flipToCheatSheet, flipBack,
+  FIELDS(DialogController, titleLabel, confirmButton, helpButton, discardHint, close, fader, flipToCheatSheet, flipBack,
          dropLocations, hilights, cardScale)
   std::array<Ref<CardController>, 2> cards;
   std::unique_ptr<Decision> sends;

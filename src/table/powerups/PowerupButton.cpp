@@ -18,6 +18,7 @@
 #include "table/overlays/DiscardDialogController.hpp"
 #include "ui/ErrorCanvas.hpp"
 #include "ui/InfoDialog.hpp"
+#include "ui/Overlays.hpp"
 #include "ui/PopupManager.hpp"
 
 namespace cribbage {
@@ -97,7 +98,9 @@ void PowerupButton::Use() {
   SetTappable(false);
   RemoveCancelButton();
   if (IsFree()) return Used();
-  PowerupManager::UsePowerup(type, [self = Ref(*this), type = type](const std::string& error) {
+  const auto overlay = ActivityOverlay::Show();
+  PowerupManager::UsePowerup(type, [overlay, self = Ref(*this), type = type](const std::string& error) {
+    if (overlay) overlay->Dismiss();
     if (self && self->Owner().Active()) return error.empty() ? self->Used() : self->Failed(error);
     if (!self)
       LogError("PowerUpButton: something weird happened using powerup '{}', PowerUpButton has been destroyed.",
