@@ -2,6 +2,7 @@
 #include <functional>
 #include <string>
 
+#include "app/NotificationName.hpp"
 #include "app/Service.hpp"
 #include "base/enums.hpp"
 
@@ -22,6 +23,7 @@ struct RewardedVideos {
 // FIXME: no ads yet.
 class AdManager : public ReadyService {
  public:
+  static constexpr NotificationName RewardedVideoLoaded{"AdManager.rewardedVideoLoaded"};
   static inline RewardedVideos* videos = nullptr;
   AdManager(std::string, const AdNetworkConfiguration&) {}
   static void PrepareInterstitial(bool) {}

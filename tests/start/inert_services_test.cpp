@@ -7,7 +7,7 @@
 #include "backend/FaceBookSignInStart.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
-#include "goals/ChallengesDialog.hpp"
+#include "goals/ui/ChallengesDialog.hpp"
 #include "offers/CrossPromoController.hpp"
 #include "offers/CrossPromoFullscreenPopupController.hpp"
 #include "offers/SpecialOfferManager.hpp"

@@ -1,10 +1,9 @@
 #include "table/lobby/ABGameOverTally.hpp"
 
-#include "ads/AdUnavailableDialog.hpp"
+#include "ads/AwaitedVideo.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "progression/LevelManager.hpp"
-#include "ui/Overlays.hpp"
 
 namespace cribbage {
 REGISTER(ABGameOverTally)
@@ -60,9 +59,9 @@ void ABGameOverTally::StartPointCharge(bool doubleXP) {
 void ABGameOverTally::WatchVideoAd() {
   constexpr auto location = RewardedAdLocation::OFFER_XP_BONUS;
   if (!AdManager::HasIncentivizedAd(location))
-    return void(StartRoutine(HandleUnavailable(location, [self = Ref(*this)] {
+    return AwaitVideo(location, [self = Ref(*this)] {
       if (self) self->WatchVideoAd();
-    })));
+    });
   AdManager::ShowIncentivizedAd(location, [self = Ref(*this)](bool watched, int) {
     if (!self || self->videoAdResult == VideoAdResult::Accepted) return;  // two quick taps earn once
     self->videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
@@ -70,14 +69,6 @@ void ABGameOverTally::WatchVideoAd() {
     self->pointCharged ? self->StartDoublePointCharge(self->earned.totalXp()) : self->StartPointCharge(true);
     self->x2Image->SetActive(true);
   });
-}
-engine::Routine ABGameOverTally::HandleUnavailable(RewardedAdLocation location, std::function<void()> handler) {
-  constexpr double kPatience = 2;
-  const auto overlay = ActivityOverlay::Show();
-  AdManager::LoadRewardedVideo(location);
-  co_await engine::Seconds(kPatience);
-  if (overlay) overlay->Dismiss();
-  AdManager::HasIncentivizedAd(location) ? handler() : AdUnavailableDialog::Show({}, handler);
 }
 
 class ABGameOverTallyPointsBehavior : public engine::StateBehaviour {

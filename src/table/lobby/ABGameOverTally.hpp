@@ -16,7 +16,6 @@ class ABGameOverTally : public GameOverTally {
  private:
   void Show(GameBoard& board) override;
   void OfferChoice();
-  engine::Routine HandleUnavailable(RewardedAdLocation location, std::function<void()> handler);
   bool pointCharged = false, isChoice = false;
 };
 }

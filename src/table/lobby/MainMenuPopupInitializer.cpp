@@ -2,7 +2,7 @@
 
 #include "ads/BonusRewardOffer.hpp"
 #include "ads/FreeStoreManager.hpp"
-#include "goals/ChallengesPopupController.hpp"
+#include "goals/ui/ChallengesPopupController.hpp"
 #include "goals/DailyWheelPopupProvider.hpp"
 #include "multiplayer/PlayWithFriendsDialogPopupController.hpp"
 #include "offers/CrossPromoFullscreenPopupController.hpp"

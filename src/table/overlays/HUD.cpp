@@ -4,7 +4,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "core/rules/Enums.hpp"
-#include "goals/ChallengesPopupController.hpp"
+#include "goals/ui/ChallengesPopupController.hpp"
 #include "table/MoveHintGameController.hpp"
 #include "table/sidebar/Sidebar.hpp"
 #include "table/tutorial/TutorialController.hpp"

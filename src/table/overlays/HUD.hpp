@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/input.hpp"
-#include "goals/ChallengesDialog.hpp"
+#include "goals/ui/ChallengesDialog.hpp"
 #include "table/powerups/PowerupButton.hpp"
 #include "ui/Widgets.hpp"
 

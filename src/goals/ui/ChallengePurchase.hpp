@@ -1,0 +1,16 @@
+#pragma once
+#include "goals/ActiveChallenge.hpp"
+
+namespace cribbage {
+// An item that does its work on the running challenge as soon as it is bought. It belongs to that challenge, whatever
+// becomes of the card; one that came too late pays for the next.
+struct ChallengePurchase {
+  std::string itemId, trigger;
+  std::string storeId;  // where it costs less than in the catalogue
+  std::function<bool(ActiveChallenge&)> work;               // false: it can't any more
+  std::function<void(const std::string& error)> handler;    // empty: it has worked
+
+  // False while another one is under way.
+  bool Start(const Ptr<ActiveChallenge>& challenge) const;
+};
+}

@@ -1,0 +1,74 @@
+#include "goals/ui/ChallengesController.hpp"
+
+#include "ads/AdManager.hpp"
+#include "analytics/AnalyticsManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "engine/screen.hpp"
+#include "goals/ChallengeManager.hpp"
+#include "goals/DailyGoalManager.hpp"
+#include "goals/TemporaryGoalManager.hpp"
+#include "goals/ui/RechargingChallenge.hpp"
+#include "progression/LeagueManager.hpp"
+#include "progression/UnlockManager.hpp"
+#include "progression/ui/UnlockDialog.hpp"
+#include "ui/layout/ScreenFitting.hpp"
+
+namespace cribbage {
+REGISTER(ChallengesController)
+
+void ChallengesController::Created() { SetCellSizeByThreeDialog(); }
+void ChallengesController::SetCellSizeByThreeDialog() {
+  auto* grid = challengesPanel ? challengesPanel->Get<engine::Grid>() : nullptr;
+  if (!grid || !TemporaryGoalManager::IsRunned()) return;
+  constexpr float kTablet = 1.4f;
+  const Vec screen = engine::TheScreen().Size();
+  grid->cellWidth = SafeArea::IsInset() ? 540 : screen.x / screen.y < kTablet ? 380 : 450;
+  grid->cellHeight = 400;
+}
+
+void ChallengesController::FirstFrame() {
+  if (isFTUE) return;
+  for (auto& example : challengesPanel->Children()) example->Destroy();
+  if ((ChallengeManager::HasCollectableChallenges() && RechargingChallenge::canShowAd()) ||
+      !ChallengeManager::SkippedLastChallenge())
+    AdManager::LoadRewardedVideo(RewardedAdLocation::OFFER_RECHARGE);
+  ObserveActions();
+  // The game was closed between the last medal and the promotion.
+  if (auto* dialog = Owner().GetInParents<ChallengesDialog>(); dialog && LeagueManager::ReadyToLevelUp())
+    return dialog->LevelUp(0, [this] { LoadCards(); });
+  LoadCards();
+}
+void ChallengesController::ObserveActions() {
+  const auto on = [this](NotificationName posted, const char* action) {
+    NotificationManager::AddObserver(this, posted, [this, action] {
+      AnalyticsManager::Log_Challenges_Dialog(Name(source), action);
+      actionPerformed = true;
+    });
+  };
+  on(ChallengeManager::ChallengeCollectedNotification, "collect");
+  on(ChallengeManager::ChallengePurchasedNotification, "instant_complete");
+}
+
+void ChallengesController::LoadCards() {
+  engine::Make(challengeCardPrefab.name, *challengesPanel);
+  if (!UnlockManager::IsUnlocked(UnlockType::DailyGoal) && UnlockManager::IsAvailable(UnlockType::DailyGoal)) {
+    UnlockDialog::Show(UnlockType::DailyGoal, [self = Ref(*this)] {
+      if (self) self->AddGoalCards();
+    });
+    DailyGoalManager::LoadFirstGoal();
+  } else
+    AddGoalCards();
+  NotificationManager::PostNotification(Notifications::ChallengesDialogOpened);
+}
+void ChallengesController::AddGoalCards() {
+  if (!DailyGoalManager::activeDailyGoal()) return;
+  engine::Make(dailyGoalCardPrefab.name, *challengesPanel);
+  TemporaryGoalManager::LoadFirstGoal();
+  AddTemporaryGoalCard();
+}
+void ChallengesController::AddTemporaryGoalCard() {
+  if (!TemporaryGoalManager::activeTemporaryGoal() || !TemporaryGoalManager::IsAnyTemporatyGoalTypeActive()) return;
+  const bool isWeekly = TemporaryGoalManager::TemporaryGoalType() == EnumTemporaryGoalType::weekly;
+  engine::Make((isWeekly ? weeklyGoalCardPrefab : secondDailyGoalCardPrefab).name, *challengesPanel);
+}
+}

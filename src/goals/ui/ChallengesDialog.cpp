@@ -1,0 +1,119 @@
+#include "goals/ui/ChallengesDialog.hpp"
+
+#include "analytics/AnalyticsManager.hpp"
+#include "analytics/ConsentServiceManager.hpp"
+#include "app/AppController.hpp"
+#include "app/StorageManager.hpp"
+#include "app/utils/Extensions.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "core/rules/FirstGameBoard.hpp"
+#include "goals/ChallengeManager.hpp"
+#include "goals/ui/ChallengesController.hpp"
+#include "goals/ui/FirstTimeChallengeHints.hpp"
+#include "progression/LeagueManager.hpp"
+#include "progression/ui/DifficultyUnlockedDialog.hpp"
+#include "progression/ui/LeagueRankUp.hpp"
+
+namespace cribbage {
+REGISTER(ChallengesDialog)
+using Handler = ChallengesDialog::Handler;
+static void SafeInvoke(const Handler& handler) { EventExtensions::SafeInvoke(handler); }
+
+// The game that was played last stays with the application, even when its end has cleared the saved one.
+bool ChallengesDialog::IsGameOver() {
+  const auto* game = AppController::ActiveGame();
+  return AppController::PreviousState() == ApplicationState::GameInProgress && game && game->IsGameOver();
+}
+bool ChallengesDialog::IsFirstTimeGameOver() {
+  return IsGameOver() && (dynamic_cast<const FirstGameBoard*>(AppController::ActiveGame()) ||
+                          ABTestTutorialGameCount::IsLastTutorialGame());
+}
+bool ChallengesDialog::ShouldShow() {
+  return displayCount == 0 || ChallengeManager::HasCollectableChallenges() || IsGameOver();
+}
+
+void ChallengesDialog::Show(ChallengesSource source, Handler completionHandler) {
+  if (IsFirstTimeGameOver() && !StorageManager::LocalFlag("IgnoreTutorialReward"))
+    return ShowFTUE(source, std::move(completionHandler));
+  Open(GeneralUIAssetId::ChallengesDialog, source, std::move(completionHandler));
+}
+void ChallengesDialog::ShowFTUE(ChallengesSource source, Handler completionHandler) {
+  ConsentServiceManager::ShowConsentFlowByPlace("PostTutorial");
+  Open(GeneralUIAssetId::FTUE_ChallengesDialog, source, std::move(completionHandler));
+}
+static void RunAfter(Handler& first, Handler second) {
+  first = [first = std::move(first), second = std::move(second)] { SafeInvoke(first), SafeInvoke(second); };
+}
+void ChallengesDialog::Open(GeneralUIAssetId view, ChallengesSource source, Handler completionHandler) {
+  if (sharedDialog) return RunAfter(sharedDialog->completionHandler, std::move(completionHandler));
+  auto* dialog = LoadView<ChallengesDialog>(AssetTypeConfig::GeneralUIView, view);
+  if (!dialog) return SafeInvoke(completionHandler);
+  dialog->challengesController->source = source;
+  dialog->challengesController->isFTUE = view == GeneralUIAssetId::FTUE_ChallengesDialog;
+  dialog->completionHandler = std::move(completionHandler);
+  ++displayCount;
+}
+
+void ChallengesDialog::ForceClose() {
+  if (sharedDialog) sharedDialog->Dismiss();
+}
+void ChallengesDialog::ForceDismiss(Handler handler) {
+  if (!sharedDialog) return SafeInvoke(handler);
+  RunAfter(sharedDialog->completionHandler, std::move(handler));
+  sharedDialog->mustClose = true;
+  sharedDialog->Dismiss();
+}
+void ChallengesDialog::SetCanDismiss(bool allowed) {
+  canDismiss = allowed;
+  if (allowed && mustClose) Dismiss();
+}
+
+void ChallengesDialog::Created() {
+  PresentableCanvas::Created();
+  sharedDialog = this;
+}
+void ChallengesDialog::FirstFrame() {
+  if (closeButton) closeButton->clicked = [this] { Dismiss(); };
+  auto& machine = *Owner().Get<Machine>();
+  if (collect) collect->clicked = [&machine] { machine.Set("collect"); };
+  if (play) play->clicked = [&machine] { machine.Set("play"); };
+  if (challengesController->isFTUE) CheckForShowOnBoarding();
+}
+// Whoever waits for it goes on, also when it ends with its scene.
+void ChallengesDialog::Destroyed() { SafeInvoke(std::exchange(completionHandler, {})); }
+
+void ChallengesDialog::Dismiss() {
+  if (!canDismiss) return;
+  const auto& shown = *challengesController;
+  if (!shown.actionPerformed) AnalyticsManager::Log_Challenges_Dialog(Name(shown.source), "none");
+  if (shown.isFTUE) {
+    AppController::ShowConfiguration(GameConfiguration(GameMode::Classic));
+    AnalyticsManager::Log_Tutorial_ReachedConfig();
+  } else if (AppController::State() == ApplicationState::MainMenu)
+    FirstTimeChallengeStartNewGame::ShowOnce();
+  PresentableCanvas::Dismiss();
+}
+
+void ChallengesDialog::LevelUp(double delay, Handler handler) {
+  SetCanDismiss(false);
+  promote.Set();
+  StartRoutine(RankUp(delay, std::move(handler)));
+}
+engine::Routine ChallengesDialog::RankUp(double delay, Handler handler) {
+  co_await engine::Seconds(delay);
+  const auto done = [self = Ref(*this), handler](bool) {
+    if (!self) return;
+    self->promoted.Set();
+    SafeInvoke(handler);
+    self->SetCanDismiss(true);
+  };
+  PromoteLeague([done] { DifficultyUnlockedDialog::Show(LeagueManager::CurrentLeague(), done); });
+}
+
+// FIXME: the profile will ask for the player's name here.
+void ChallengesDialog::CheckForShowOnBoarding() {
+  onBoardingState = false;
+  Owner().Get<Machine>()->Set("Trig-OnBoardingPlayerName", !onBoardingState);
+}
+void ChallengesDialog::ShowNameOnBoarding() { Owner().Get<Machine>()->Set("Trig-OnBoardingPlayerName", true); }
+}

@@ -1,0 +1,156 @@
+#include "goals/ui/CompletedChallenge.hpp"
+
+#include "ads/AwaitedVideo.hpp"
+#include "app/NotificationManager.hpp"
+#include "base/guid.hpp"
+#include "engine/time.hpp"
+#include "engine/tween.hpp"
+#include "goals/ChallengeManager.hpp"
+#include "goals/DailyGoalManager.hpp"
+#include "goals/TemporaryGoalManager.hpp"
+#include "goals/rewards/BoxReward.hpp"
+#include "goals/rewards/CollectRewardCanvas.hpp"
+#include "goals/ui/ChallengeCard.hpp"
+#include "goals/ui/ChallengesDialog.hpp"
+#include "goals/ui/FirstTimeChallengeHints.hpp"
+#include "progression/LeagueManager.hpp"
+#include "progression/ui/MedalTrack.hpp"
+#include "store/PurchaseManager.hpp"
+#include "ui/ErrorCanvas.hpp"
+#include "ui/Overlays.hpp"
+
+namespace cribbage {
+REGISTER(CompletedChallenge)
+constexpr auto kVideo = RewardedAdLocation::OFFER_XP_BONUS;
+
+void CompletedChallenge::FirstFrame() {
+  ChallengeController::FirstFrame();
+  dialog = Owner().GetInParents<ChallengesDialog>();
+  for (auto* button : Owner().GetAllInChildren<Button>(true))
+    if (button->Owner().name == "Collect") button->clicked = [this] { StartCollectChallenge(), CollectChallenge(); };
+  const auto* definition = challenge ? challenge->challenge() : nullptr;
+  if (titleLabel && definition) titleLabel->text = definition->title;
+  for (const Ptr<ActiveDailyGoal>& shown : {goal, Ptr<ActiveDailyGoal>(temporaryGoal)})
+    if (titleLabel && shown) titleLabel->text = shown->title;
+  if (challenge && dialog) FirstTimeChallengeCollect::ShowOnce(this);
+  if (!challenge || !_watchAdsButton) return;
+  const bool offers = !_abTestChallenges.IsAdsToAddCoinsLimitReached();
+  SetCollectButtonsState(offers && AdManager::HasIncentivizedAd(kVideo));
+  if (offers) PrepareVideo();
+}
+void CompletedChallenge::SetCollectButtonsState(bool withAds) {
+  for (auto& part : {_collectRewardWithAdsTf, _panelWithAdsTf})
+    if (part) part->SetActive(withAds);
+  if (_collectRewardWithoutAdsTf) _collectRewardWithoutAdsTf->SetActive(!withAds);
+}
+
+void CompletedChallenge::PrepareVideo() {
+  _watchAdsButton->clicked = [this] { WatchAdsButtonPressHandler(); };
+  NotificationManager::AddObserver(this, Notifications::WatchAdsButtonAnimationEnded, &CompletedChallenge::WatchAds);
+  if (AdManager::HasIncentivizedAd(kVideo)) return OfferVideo();
+  AdManager::LoadRewardedVideo(kVideo);
+  NotificationManager::AddObserver(this, AdManager::RewardedVideoLoaded, &CompletedChallenge::OfferVideo);
+}
+void CompletedChallenge::OfferVideo() {
+  SetCollectButtonsState(true);
+  if (_watchAdsCountText) _watchAdsCountText->text = "+" + std::to_string(TEST_REWARD_COINS_COUNT);
+}
+void CompletedChallenge::BlockAdsButton() { _watchAdsButton->interactable = false; }
+void CompletedChallenge::WatchAdsButtonPressHandler() {
+  auto* machine = _watchAdsButton->Owner().Get<Machine>();
+  machine ? machine->Set("Trig-CollectPressed") : WatchAds();
+}
+void CompletedChallenge::WatchAds() {
+  if (!AdManager::HasIncentivizedAd(kVideo))
+    return AwaitVideo(kVideo, [self = Ref(*this)] {
+      if (self) self->WatchAds();
+    });
+  BlockAdsButton();
+  AdManager::ShowIncentivizedAd(RewardedAdLocation::OFFER_RECHARGE, [self = Ref(*this)](bool watched, int) {
+    if (watched) {
+      AbTestChallenges::IncrementWatchAdsToAddCoinsCount();
+      New<CoinReward>(TEST_REWARD_COINS_COUNT)->Collect();
+    }
+    if (!self) return;
+    if (watched) return self->StartCollectChallenge(), self->CollectChallenge();
+    self->_watchAdsButton->interactable = true;
+  });
+}
+
+void CompletedChallenge::StartCollectChallenge() {
+  if (dialog) dialog->SetCanDismiss(false);
+}
+void CompletedChallenge::AllowDismissal() {
+  if (dialog) dialog->SetCanDismiss(true);
+}
+void CompletedChallenge::CollectChallenge() {
+  for (auto* button : Owner().GetAllInChildren<Button>(true)) button->interactable = false;
+  SendMedal();
+  Owner().Get<Machine>()->Set("Trig-Exit");
+}
+// The medal leaves its card for the place that waits for it.
+void CompletedChallenge::SendMedal() {
+  constexpr double kFlight = .55;  // as long as the card takes to leave
+  auto* track = MedalTrackControl::Instance.Get();
+  Object* place = track ? track->NextMedal() : nullptr;
+  if (!challenge || !dialog || !prize || !place) return;
+  Object& medal = prize->Owner();
+  const auto before = medal.Bounds();
+  medal.SetParent(dialog->Owner());
+  medal.scale = before.w / medal.Size().x;
+  medal.SetPosition(medal.Position() + before.Center() - medal.Bounds().Center());
+  engine::Together({engine::MoveOnScreen(medal, place->Bounds().Center(), kFlight).Eased(engine::Ease::In),
+                    engine::Scale(medal, place->Bounds().w / medal.Size().x, kFlight).Eased(engine::Ease::In)})
+      .Then([&medal] { medal.Destroy(); });
+}
+
+void CompletedChallenge::CollectAnimationCompleted() {
+  if (goal) return void(StartRoutine(CollectGift(goal)));
+  if (temporaryGoal) return void(StartRoutine(CollectGift(temporaryGoal)));
+  ChallengeManager::Collect(challenge);
+  if (!LeagueManager::ReadyToLevelUp()) AllowDismissal();  // else once that is done
+}
+
+engine::Routine CompletedChallenge::CollectGift(Ptr<ActiveDailyGoal> completed) {
+  const auto overlay = ActivityOverlay::Show();
+  const auto signin = PlayFabManager::Signin();
+  co_await engine::Until([signin] { return signin.IsComplete(); });
+  if (!PlayFabManager::IsLoggedIn()) {
+    if (overlay) overlay->Dismiss();
+    ErrorCanvas::ShowOfflineConnection("Completed Challenge", "NotLoggedIn");
+    Stay({});
+    co_return;
+  }
+  const bool isWeekly =
+      temporaryGoal && TemporaryGoalManager::TemporaryGoalType() == EnumTemporaryGoalType::weekly;
+  if (isWeekly) BoxReward::SetForceMaterial(EnumGoalType::bigDay, false);
+  const auto& number = completed->GiftNumber();
+  const auto answer = isWeekly ? PlayFabManager::GetweeklyGoalReward(number) : PlayFabManager::GetDailyGoalReward(number);
+  const double end = engine::TheClock().Now() + TIMEOUT_TIME;
+  co_await engine::Until([answer, end, waits = bool(temporaryGoal)] {
+    return answer.IsComplete() || (!waits && engine::TheClock().Now() >= end);
+  });
+  if (overlay) overlay->Dismiss();
+  if (answer.result() && !answer.result()->grantedItemId.empty())
+    ShowGift(answer.result()->grantedItemId);
+  else
+    Stay(answer.error() && !answer.error()->ErrorMessage.empty() ? answer.error()->ErrorMessage : "Unknown error");
+}
+void CompletedChallenge::ShowGift(const std::string& grantedItemId) {
+  LogInfo("grantedItemId = {}", grantedItemId);
+  PurchaseManager::GetCatalogItem(grantedItemId, [self = Ref(*this)](const CatalogItem* item) {
+    if (!self) return;
+    const auto rewards = item ? Reward::FromCatalogItem(*item) : std::vector<Ptr<Reward>>();
+    if (rewards.empty()) return self->Stay("Unknown error");
+    CollectDailyGoalRewardDialog::Show(rewards[0], [dialog = self->dialog, isDaily = bool(self->goal)] {
+      isDaily ? DailyGoalManager::CollectActiveGoal() : TemporaryGoalManager::CollectActiveGoal();
+      if (dialog) dialog->SetCanDismiss(true);
+    });
+  });
+}
+void CompletedChallenge::Stay(const std::string& error) {
+  if (!error.empty()) ErrorCanvas::Show(error);
+  AllowDismissal();
+  if (auto* card = Owner().GetInParents<ChallengeCard>()) card->ShowAnew();
+}
+}

@@ -1,0 +1,129 @@
+#include "goals/ui/InProgressChallenge.hpp"
+
+#include "ads/AwaitedVideo.hpp"
+#include "analytics/AnalyticsManager.hpp"
+#include "app/NetCheckerManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "cloud/variables/DifficultyAssetABTestController.hpp"
+#include "goals/ChallengeManager.hpp"
+#include "goals/ui/ChallengePurchase.hpp"
+#include "progression/LeagueManager.hpp"
+#include "store/CurrencyManager.hpp"
+#include "store/PurchaseManager.hpp"
+#include "store/UIStoreManager.hpp"
+#include "ui/ErrorCanvas.hpp"
+
+namespace cribbage {
+REGISTER(InProgressChallenge)
+constexpr auto kSkip = "instant.skip";
+constexpr auto kVideo = RewardedAdLocation::OFFER_XP_BONUS;
+
+void InProgressChallenge::FirstFrame() {
+  for (auto* button : Owner().GetAllInChildren<Button>(true))
+    if (button->Owner().name == "SkipCoins") {
+      SkipCoinsButtons.push_back({button, button->text.substr(0, button->text.rfind(' ') + 1)});
+      button->clicked = [this] { SkipCoins(); };
+    }
+  if (!challenge && !goal && !temporaryGoal) challenge = ChallengeManager::ActiveChallenge();
+  ChallengeController::FirstFrame();
+  if (challenge && SkipWithAdsButton)
+    _abTestChallenges.IsAdsToCompleteLimitReached() ? SetActiveRewardHolders(false) : PrepareRvFlow();
+  CheckOrLabel();
+}
+
+void InProgressChallenge::Show(const std::string& title, float progress, const std::string& progressString) {
+  titleLabel->text = title;
+  progressSlider->Set(progress);
+  progressLabel->text = progressString;
+}
+static std::string TitleOf(const Challenge& challenge) {
+  const auto* look = LeagueManager::GetChallengeDifficultyAsset(challenge.originalId());
+  return look && !challenge.isGenerated() ? look->ChallengeTitle : challenge.title;
+}
+void InProgressChallenge::LoadChallenge() {
+  if (challenge && challenge->state == ChallengeState::Started) {
+    if (const auto* definition = challenge->challenge())
+      Show(TitleOf(*definition), challenge->progress(), challenge->progressString());
+    if (!SkipCoinsButtons.empty())
+      PurchaseManager::GetCatalogItem(kSkip, [self = Ref(*this)](const CatalogItem* item) {
+        if (self) self->ShowPrice(PurchaseManager::GetCoinCost(item));
+      });
+    return;
+  }
+  for (const Ptr<ActiveDailyGoal>& shown : {goal, Ptr<ActiveDailyGoal>(temporaryGoal)})
+    if (shown && shown->state == GoalState::Started)
+      return Show(shown->title, shown->progress(), shown->progressString());
+}
+void InProgressChallenge::ShowPrice(int64_t price) {
+  for (auto& [button, text] : SkipCoinsButtons) {
+    button->Owner().SetActive(price > 0);
+    button->SetText(text + std::to_string(price));
+  }
+}
+
+void InProgressChallenge::SetButtonsInteractable(bool interactable) {
+  for (auto& skip : SkipCoinsButtons) skip.button->interactable = interactable;
+}
+void InProgressChallenge::SkipCoins() {
+  const auto offline = [](std::function<void()> closed) {
+    InfoDialog::ShowFeatureOffline("InProgressChallenge", "!PlayFabManager.IsSafeToMakeRequest", std::move(closed));
+  };
+  if (!NetCheckerManager::InternetConnectonIsAvalible()) return offline({});
+  SetButtonsInteractable(false);
+  const auto again = [self = Ref(*this)] {
+    if (self) self->SetButtonsInteractable(true);
+  };
+  PurchaseManager::GetCatalogItem(kSkip, [=, running = challenge](const CatalogItem* item) {
+    if (!item) return offline(again);
+    if (PlayFabManager::GetItemBalance(kSkip) == 0 &&
+        CurrencyManager::CurrentBalance() < PurchaseManager::GetCoinCost(item)) {
+      PopupManager::ShowPopup(UIStoreManager::ShowQuickStore("Challenge", ""));
+      return again();
+    }
+    const ChallengePurchase skip{.itemId = kSkip,
+                                 .trigger = "SkipChallenge",
+                                 .work =
+                                     [](ActiveChallenge& one) {
+                                       if (one.state != ChallengeState::Started) return false;
+                                       AnalyticsManager::Log_Challenges_Challenge_Skipped(one.challengeId);
+                                       one.Complete(true);
+                                       return true;
+                                     },
+                                 .handler =
+                                     [again](const std::string& error) {
+                                       if (!error.empty()) ErrorCanvas::Show(error);
+                                       again();
+                                     }};
+    skip.Start(running);
+  });
+}
+
+void InProgressChallenge::PrepareRvFlow() {
+  SkipWithAdsButton->clicked = [this] { WatchAds(); };
+  SetActiveRewardHolders(AdManager::HasIncentivizedAd(kVideo));
+  if (AdManager::HasIncentivizedAd(kVideo)) return;
+  AdManager::LoadRewardedVideo(kVideo);
+  NotificationManager::AddObserver(this, AdManager::RewardedVideoLoaded, [this] { SetActiveRewardHolders(true); });
+}
+void InProgressChallenge::WatchAds() {
+  if (!AdManager::HasIncentivizedAd(kVideo))
+    return AwaitVideo(kVideo, [self = Ref(*this)] {
+      if (self) self->WatchAds();
+    });
+  AdManager::ShowIncentivizedAd(kVideo, [self = Ref(*this), running = challenge](bool watched, int) {
+    if (!watched || running->state != ChallengeState::Started) return;
+    AbTestChallenges::IncrementWatchAdsToCompleteCount();
+    if (self) self->SetActiveRewardHolders(false);
+    AnalyticsManager::Log_Challenges_Challenge_Skipped_By_Rv(running->challengeId);
+    running->Complete(true);
+  });
+}
+
+void InProgressChallenge::SetActiveRewardHolders(bool withAdsActive) {
+  if (_rewardHolderWithAds) _rewardHolderWithAds->SetActive(withAdsActive);
+  if (_rewardHolderWithoutAds) _rewardHolderWithoutAds->SetActive(!withAdsActive);
+}
+void InProgressChallenge::CheckOrLabel() {
+  if (_orLabel) _orLabel->SetActive(SkipCoinsButtons.size() + (SkipWithAdsButton ? 1 : 0) > 1);
+}
+}

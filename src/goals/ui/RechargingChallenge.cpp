@@ -1,0 +1,116 @@
+#include "goals/ui/RechargingChallenge.hpp"
+
+#include "ads/AdManager.hpp"
+#include "analytics/AnalyticsManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "goals/ChallengeManager.hpp"
+#include "goals/rewards/Reward.hpp"
+#include "goals/ui/ChallengePurchase.hpp"
+#include "goals/ui/FirstTimeChallengeHints.hpp"
+#include "store/ClubSubscriptionManager.hpp"
+#include "store/CurrencyManager.hpp"
+#include "store/PurchaseManager.hpp"
+#include "store/UIStoreManager.hpp"
+#include "ui/ErrorCanvas.hpp"
+
+namespace cribbage {
+REGISTER(RechargingChallenge)
+constexpr auto kComplete = "instant.complete", kDiscounted = "instant.complete.discount";
+constexpr auto kVideo = RewardedAdLocation::OFFER_RECHARGE;
+
+int RechargingChallenge::nextChallengeCount() { return PlayFabManager::GetIntValue(NEXT_CHALLENGE_COUNT); }
+bool RechargingChallenge::canShowAd() {
+  return int(PlayFabManager::CompletedChallenges().size()) >= nextChallengeCount();
+}
+
+void RechargingChallenge::FirstFrame() {
+  ChallengeController::FirstFrame();
+  if (challenge && purchaseButton && watchVideoButton) {
+    purchaseButton->clicked = [this] { CompleteRecharge(); };
+    watchVideoButton->clicked = [this] { WatchVideo(); };
+    RefreshVideoButton();
+    if (!AdManager::HasIncentivizedAd(kVideo))
+      NotificationManager::AddObserver(this, AdManager::RewardedVideoLoaded, [this] { RefreshVideoButton(); });
+  }
+  ShowTime();
+  CheckSubscription();
+  if (challenge && purchaseButton && challenge->costToComplete() == 0)
+    FirstTimeChallengeInstantReplenish::ShowOnce(this, [running = challenge] { running->CompleteRecharge(0); });
+}
+void RechargingChallenge::ShowTime() {
+  if (challenge) {
+    countdownTimer->SetTimeRemaining(challenge->chargeTimeRemaining());
+    if (regularPrice) regularPrice->text = " " + std::to_string(challenge->costToComplete());
+  }
+  for (const Ptr<ActiveDailyGoal>& shown : {goal, Ptr<ActiveDailyGoal>(temporaryGoal)})
+    if (shown) countdownTimer->SetTimeRemaining(std::chrono::milliseconds(int64_t(shown->timeRemaining() * 1000)));
+}
+void RechargingChallenge::RefreshVideoButton() {
+  const bool isReady = AdManager::HasIncentivizedAd(kVideo);
+  watchVideoButton->Owner().SetActive(isReady);
+  videoIsActive |= isReady;
+}
+
+void RechargingChallenge::CompleteRecharge() {
+  const int cost = challenge->costToComplete();
+  if (cost == 0) return challenge->CompleteRecharge(0);
+  purchaseButton->interactable = false;
+  const auto again = [self = Ref(*this)] {
+    if (self) self->purchaseButton->interactable = true;
+  };
+  if (PlayFabManager::GetItemBalance(kComplete) == 0 && CurrencyManager::CurrentBalance() < cost) {
+    PopupManager::ShowPopup(UIStoreManager::ShowQuickStore("Challenge", ""));
+    return again();
+  }
+  PurchaseManager::GetCatalogItem(kComplete, [=, running = challenge](const CatalogItem* item) {
+    if (!item)
+      return InfoDialog::ShowFeatureOffline("RechargingChallenge", "!PlayFabManager.IsSafeToMakeRequest", again);
+    const ChallengePurchase complete{.itemId = kComplete,
+                                     .trigger = "InstantComplete",
+                                     .storeId = running->IsDiscounted() ? kDiscounted : "",
+                                     .work =
+                                         [cost](ActiveChallenge& one) {
+                                           if (one.state != ChallengeState::Charging) return false;
+                                           one.CompleteRecharge(cost);
+                                           return true;
+                                         },
+                                     .handler =
+                                         [again](const std::string& error) {
+                                           if (!error.empty()) ErrorCanvas::Show(error);
+                                           again();
+                                         }};
+    complete.Start(running);
+  });
+}
+
+void RechargingChallenge::WatchVideo() {
+  videoAccepted = true;
+  AdManager::ShowIncentivizedAd(kVideo, [self = Ref(*this), running = challenge](bool watched, int) {
+    AnalyticsManager::Log_VideoWatched(InstantCompleteReward(), watched);
+    AnalyticsManager::CVA_InstantRecharge_Offered(running->challengeId, watched ? "Accepted" : "Failed");
+    if (!watched) return;
+    running->CompleteRecharge(0);
+    PlayFabManager::SetIntValue(NEXT_CHALLENGE_COUNT, int(PlayFabManager::CompletedChallenges().size()) + 2);
+    if (self) self->watchVideoButton->interactable = false;
+  });
+  RefreshVideoButton();
+}
+void RechargingChallenge::Destroyed() {
+  if (challenge && videoIsActive && !videoAccepted)
+    AnalyticsManager::CVA_InstantRecharge_Offered(challenge->challengeId, "Rejected");
+}
+
+void RechargingChallenge::CheckSubscription() {
+  using Club = ClubSubscriptionManager;
+  const auto speedup = EnumSubscriptionBenefit::ChallengeReloadSpeedup;
+  const bool isPromoted = Club::Info().WithSubscription && !Club::Info().IsSubscribed &&
+                          Club::CheckOnBenefitInSubscription(speedup) && Club::CheckOnBannerShowing() &&
+                          !Club::PromoDurationActive();
+  const bool isActive = Club::HasBenefit(speedup);
+  if (_subscriptionPromoParent) _subscriptionPromoParent->SetActive(isPromoted);
+  if (_subscriptionActiveParent) _subscriptionActiveParent->SetActive(isActive);
+  if (auto& label = countdownTimer->countLabel)
+    label->color = isActive ? subscriptionFontColor : engine::Color{1, 1, 1, 1};
+}
+}
