@@ -1,5 +1,6 @@
 #pragma once
 #include "app/Service.hpp"
+#include "app/records/PlayerProfileConfig.hpp"
 
 namespace cribbage {
 // FIXME: no player profile yet.
@@ -7,6 +8,7 @@ class PlayerProfileManager : public ReadyService {
  public:
   struct Hud {
     bool ToastMessagesEnabled = true, BreadcrumbsEnabled = true;
+    cribbage::InGameChallengeScreenVariant InGameChallengeScreenVariant{};
   };
   static Hud HudConfig() { return {}; }
 };

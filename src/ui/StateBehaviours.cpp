@@ -106,10 +106,6 @@ MARKER(MigrateLeaguesBehavior)
 
 // FIXME: these reach features that are not built yet; until then their states pass without effect.
 MARKER(DifficultyRemovedBehavior)  // DifficultyButton::RemoveAnimationCompleted()
-MARKER(CollectChallengeBehavior)   // CompletedChallenge::CollectAnimationCompleted(), else collect the active one
-MARKER(CollectChallengeInParentBehavior)  // CompletedChallenge::CollectChallenge() in parents
-MARKER(InstantCompleteChallengeBehavior)  // ActiveChallenge::CompleteRecharge(0)
-MARKER(FTUEChallengeFadeOutBehavior)      // ChallengesDialog::ShowNameOnBoarding()
 MARKER(PiggyBankAnimationBeahvior)        // UIPiggyBankGameOver::PiggyBankAnimationComplete()
 MARKER(PiggyBankPopupAnimationBehavior)   // UIPiggyBankGameOver::StartCoinInAnimation()
 #undef MARKER

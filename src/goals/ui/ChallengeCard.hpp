@@ -25,8 +25,7 @@ class ChallengeCard : public Component {
   void Observe();
   void SetScaleByThreeDialog();
   void LoadChallenge();
-  template <class Goal>
-  void LoadGoal(const Ptr<Goal>& active, Ptr<Goal> ChallengeController::*shownGoal);
+  void LoadGoal(const Ptr<ActiveDailyGoal>& active, Ptr<ActiveDailyGoal> ChallengeController::*shownGoal);
   // Null when it shows the task in that state already, or can't.
   ChallengeController* ShowView(const engine::View* prefab, Counted& newTask);
   const engine::View* PrefabFor(GoalState state) const;

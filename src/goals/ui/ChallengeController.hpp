@@ -9,8 +9,7 @@ namespace cribbage {
 class ChallengeController : public Component {
  public:
   Ptr<ActiveChallenge> challenge;
-  Ptr<ActiveDailyGoal> goal;
-  Ptr<TemporaryActiveGoal> temporaryGoal;
+  Ptr<ActiveDailyGoal> goal, temporaryGoal;
   Ref<Picture> prize;
   FIELDS(Component, Optional(prize))
   void Refresh();  // the task has changed, or is another one

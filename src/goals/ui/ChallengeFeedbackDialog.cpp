@@ -13,7 +13,7 @@ SCREEN(feedback, "the question how a challenge was") {
   ChallengeFeedbackDialog::forceDisplay = true;
   ChallengeFeedbackDialog::Show("feedback", {});
 }
-using Action = ChallengeFeedbackDialogAction;
+using Feedback = ChallengeFeedbackDialogAction;
 constexpr auto kShownLast = "cfd:didDisplayLast", kDismissed = "cfd:dismissCount";
 
 void ChallengeFeedbackDialog::Show(const std::string& challengeId, std::function<void()> handler) {
@@ -37,15 +37,15 @@ void ChallengeFeedbackDialog::Open(const std::string& challengeId, std::function
 }
 
 void ChallengeFeedbackDialog::FirstFrame() {
-  userIsHappy->clicked = [this] { Answer(Action::Happy); };
-  userIsNeutral->clicked = [this] { Answer(Action::Indifferent); };
-  userIsSad->clicked = [this] { Answer(Action::Sad); };
+  userIsHappy->clicked = [this] { Answer(Feedback::Happy); };
+  userIsNeutral->clicked = [this] { Answer(Feedback::Indifferent); };
+  userIsSad->clicked = [this] { Answer(Feedback::Sad); };
   userDismissed->clicked = [this] {
     PlayFabManager::SetIntValue(kDismissed, PlayFabManager::GetIntValue(kDismissed) + 1);
-    Answer(Action::Dismiss);
+    Answer(Feedback::Dismiss);
   };
 }
-void ChallengeFeedbackDialog::Answer(Action answer) {
+void ChallengeFeedbackDialog::Answer(Feedback answer) {
   action = answer;
   Dismiss();
 }

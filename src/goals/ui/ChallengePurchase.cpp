@@ -11,9 +11,9 @@ namespace {
 struct Buying {
   bool isUnderWay = false;
 };
-using Handler = std::function<void(const std::string& error)>;
+using Used = std::function<void(const std::string& error)>;
 
-void Use(const ChallengePurchase& purchase, const Ptr<ActiveChallenge>& challenge, const Handler& done) {
+void Use(const ChallengePurchase& purchase, const Ptr<ActiveChallenge>& challenge, const Used& done) {
   PlayFabManager::ConsumeItem(purchase.itemId, [=](const std::string& error) {
     if (!error.empty()) return done(error);
     if (ChallengeManager::ActiveChallenge() == challenge && purchase.work(*challenge))
@@ -37,7 +37,7 @@ void Buy(const ChallengePurchase& purchase, const PurchaseManager::Handler& boug
 
 bool ChallengePurchase::Start(const Ptr<ActiveChallenge>& challenge) const {
   if (std::exchange(PlayerData::Of<Buying>().isUnderWay, true)) return false;
-  const Handler done = [tell = handler](const std::string& error) {
+  const Used done = [tell = handler](const std::string& error) {
     PlayerData::Of<Buying>().isUnderWay = false;
     tell(error);
   };

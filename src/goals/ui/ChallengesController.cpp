@@ -7,6 +7,7 @@
 #include "goals/ChallengeManager.hpp"
 #include "goals/DailyGoalManager.hpp"
 #include "goals/TemporaryGoalManager.hpp"
+#include "goals/ui/ChallengesDialog.hpp"
 #include "goals/ui/RechargingChallenge.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/UnlockManager.hpp"

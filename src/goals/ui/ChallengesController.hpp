@@ -1,8 +1,10 @@
 #pragma once
-#include "app/records/TitleData.hpp"
-#include "goals/ui/ChallengesDialog.hpp"
+#include "base/enums.hpp"
+#include "ui/Widgets.hpp"
 
 namespace cribbage {
+ENUMERATION(ChallengesSource, Open, MainMenu, InGame, GameOver, MainMenuButton)  // where it was opened from
+
 // What stands in the dialog: a card for the challenge, and one for each goal that runs.
 class ChallengesController : public Component {
  public:

@@ -16,8 +16,7 @@
 
 namespace cribbage {
 REGISTER(ChallengesDialog)
-using Handler = ChallengesDialog::Handler;
-static void SafeInvoke(const Handler& handler) { EventExtensions::SafeInvoke(handler); }
+static void SafeInvoke(const ChallengesDialog::Handler& handler) { EventExtensions::SafeInvoke(handler); }
 
 // The game that was played last stays with the application, even when its end has cleared the saved one.
 bool ChallengesDialog::IsGameOver() {
@@ -33,7 +32,8 @@ bool ChallengesDialog::ShouldShow() {
 }
 
 void ChallengesDialog::Show(ChallengesSource source, Handler completionHandler) {
-  if (IsFirstTimeGameOver() && !StorageManager::LocalFlag("IgnoreTutorialReward"))
+  const bool hasNoMedal = LeagueManager::CurrentLeague() == LeagueType::Coal && LeagueManager::Info().medalCount == 0;
+  if (IsFirstTimeGameOver() && hasNoMedal && !StorageManager::LocalFlag("IgnoreTutorialReward"))
     return ShowFTUE(source, std::move(completionHandler));
   Open(GeneralUIAssetId::ChallengesDialog, source, std::move(completionHandler));
 }
@@ -41,7 +41,7 @@ void ChallengesDialog::ShowFTUE(ChallengesSource source, Handler completionHandl
   ConsentServiceManager::ShowConsentFlowByPlace("PostTutorial");
   Open(GeneralUIAssetId::FTUE_ChallengesDialog, source, std::move(completionHandler));
 }
-static void RunAfter(Handler& first, Handler second) {
+static void RunAfter(ChallengesDialog::Handler& first, ChallengesDialog::Handler second) {
   first = [first = std::move(first), second = std::move(second)] { SafeInvoke(first), SafeInvoke(second); };
 }
 void ChallengesDialog::Open(GeneralUIAssetId view, ChallengesSource source, Handler completionHandler) {
@@ -94,6 +94,11 @@ void ChallengesDialog::Dismiss() {
   PresentableCanvas::Dismiss();
 }
 
+// The first medal, whether the game was won or lost; it opens the second league.
+void ChallengesDialog::CollectFirst() {
+  ChallengeManager::Collect(ChallengeManager::ActiveChallenge());
+  PromoteLeague({});
+}
 void ChallengesDialog::LevelUp(double delay, Handler handler) {
   SetCanDismiss(false);
   promote.Set();

@@ -1,11 +1,8 @@
 #pragma once
-#include "base/enums.hpp"
+#include "goals/ui/ChallengesController.hpp"
 #include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
-ENUMERATION(ChallengesSource, Open, MainMenu, InGame, GameOver, MainMenuButton)  // where it was opened from
-
-class ChallengesController;
 
 // The player's tasks, and the medals that they bring. After the very first game it is the handing over of the first.
 class ChallengesDialog : public PresentableCanvas {
@@ -31,7 +28,7 @@ class ChallengesDialog : public PresentableCanvas {
   Ref<ChallengesController> challengesController;
   Ref<Button> closeButton, collect, play;
   FIELDS(PresentableCanvas, challengesController, Optional(closeButton), Optional(collect), Optional(play), promote,
-         promoted)
+         promoted, &ChallengesDialog::CollectFirst, &ChallengesDialog::Dismiss)
 
  protected:
   void Created() override;
@@ -41,6 +38,7 @@ class ChallengesDialog : public PresentableCanvas {
  private:
   static void Open(GeneralUIAssetId view, ChallengesSource source, Handler completionHandler);
   void CheckForShowOnBoarding();
+  void CollectFirst();
   engine::Routine RankUp(double delay, Handler handler);
   static inline Ref<ChallengesDialog> sharedDialog;
   Trigger promote, promoted;

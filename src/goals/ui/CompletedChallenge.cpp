@@ -21,7 +21,7 @@
 
 namespace cribbage {
 REGISTER(CompletedChallenge)
-constexpr auto kVideo = RewardedAdLocation::OFFER_XP_BONUS;
+constexpr auto kCoinsVideo = RewardedAdLocation::OFFER_XP_BONUS;
 
 void CompletedChallenge::FirstFrame() {
   ChallengeController::FirstFrame();
@@ -30,12 +30,12 @@ void CompletedChallenge::FirstFrame() {
     if (button->Owner().name == "Collect") button->clicked = [this] { StartCollectChallenge(), CollectChallenge(); };
   const auto* definition = challenge ? challenge->challenge() : nullptr;
   if (titleLabel && definition) titleLabel->text = definition->title;
-  for (const Ptr<ActiveDailyGoal>& shown : {goal, Ptr<ActiveDailyGoal>(temporaryGoal)})
+  for (auto& shown : {goal, temporaryGoal})
     if (titleLabel && shown) titleLabel->text = shown->title;
   if (challenge && dialog) FirstTimeChallengeCollect::ShowOnce(this);
   if (!challenge || !_watchAdsButton) return;
   const bool offers = !_abTestChallenges.IsAdsToAddCoinsLimitReached();
-  SetCollectButtonsState(offers && AdManager::HasIncentivizedAd(kVideo));
+  SetCollectButtonsState(offers && AdManager::HasIncentivizedAd(kCoinsVideo));
   if (offers) PrepareVideo();
 }
 void CompletedChallenge::SetCollectButtonsState(bool withAds) {
@@ -47,8 +47,8 @@ void CompletedChallenge::SetCollectButtonsState(bool withAds) {
 void CompletedChallenge::PrepareVideo() {
   _watchAdsButton->clicked = [this] { WatchAdsButtonPressHandler(); };
   NotificationManager::AddObserver(this, Notifications::WatchAdsButtonAnimationEnded, &CompletedChallenge::WatchAds);
-  if (AdManager::HasIncentivizedAd(kVideo)) return OfferVideo();
-  AdManager::LoadRewardedVideo(kVideo);
+  if (AdManager::HasIncentivizedAd(kCoinsVideo)) return OfferVideo();
+  AdManager::LoadRewardedVideo(kCoinsVideo);
   NotificationManager::AddObserver(this, AdManager::RewardedVideoLoaded, &CompletedChallenge::OfferVideo);
 }
 void CompletedChallenge::OfferVideo() {
@@ -61,8 +61,8 @@ void CompletedChallenge::WatchAdsButtonPressHandler() {
   machine ? machine->Set("Trig-CollectPressed") : WatchAds();
 }
 void CompletedChallenge::WatchAds() {
-  if (!AdManager::HasIncentivizedAd(kVideo))
-    return AwaitVideo(kVideo, [self = Ref(*this)] {
+  if (!AdManager::HasIncentivizedAd(kCoinsVideo))
+    return AwaitVideo(kCoinsVideo, [self = Ref(*this)] {
       if (self) self->WatchAds();
     });
   BlockAdsButton();
@@ -124,7 +124,9 @@ engine::Routine CompletedChallenge::CollectGift(Ptr<ActiveDailyGoal> completed) 
   const bool isWeekly =
       temporaryGoal && TemporaryGoalManager::TemporaryGoalType() == EnumTemporaryGoalType::weekly;
   if (isWeekly) BoxReward::SetForceMaterial(EnumGoalType::bigDay, false);
-  const auto& number = completed->GiftNumber();
+  if (completed->giftRequest.empty()) completed->giftRequest = NewGuid();
+  completed->SendUpdatedNotification();  // it is stored before it is sent
+  const auto number = completed->giftRequest;
   const auto answer = isWeekly ? PlayFabManager::GetweeklyGoalReward(number) : PlayFabManager::GetDailyGoalReward(number);
   const double end = engine::TheClock().Now() + TIMEOUT_TIME;
   co_await engine::Until([answer, end, waits = bool(temporaryGoal)] {

@@ -20,6 +20,6 @@ void FirstTimeHint::EndWith(const Component& subject) { StartRoutine(DismissAfte
 
 void FirstTimeChallengeCollect::FirstFrame() {
   FirstTimeHint::FirstFrame();
-  NotificationManager::AddObserver(this, Notifications::ChallengeCollected, &FirstTimeChallengeCollect::Dismiss);
+  NotificationManager::AddObserver(this, Notifications::ChallengeCollected, [this] { Dismiss(); });
 }
 }

@@ -4,6 +4,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "goals/ChallengeManager.hpp"
 #include "goals/ui/ChallengePurchase.hpp"
@@ -15,8 +16,8 @@
 
 namespace cribbage {
 REGISTER(InProgressChallenge)
-constexpr auto kSkip = "instant.skip";
-constexpr auto kVideo = RewardedAdLocation::OFFER_XP_BONUS;
+constexpr auto kSkipItem = "instant.skip";
+constexpr auto kSkipVideo = RewardedAdLocation::OFFER_XP_BONUS;
 
 void InProgressChallenge::FirstFrame() {
   for (auto* button : Owner().GetAllInChildren<Button>(true))
@@ -45,12 +46,12 @@ void InProgressChallenge::LoadChallenge() {
     if (const auto* definition = challenge->challenge())
       Show(TitleOf(*definition), challenge->progress(), challenge->progressString());
     if (!SkipCoinsButtons.empty())
-      PurchaseManager::GetCatalogItem(kSkip, [self = Ref(*this)](const CatalogItem* item) {
+      PurchaseManager::GetCatalogItem(kSkipItem, [self = Ref(*this)](const CatalogItem* item) {
         if (self) self->ShowPrice(PurchaseManager::GetCoinCost(item));
       });
     return;
   }
-  for (const Ptr<ActiveDailyGoal>& shown : {goal, Ptr<ActiveDailyGoal>(temporaryGoal)})
+  for (auto& shown : {goal, temporaryGoal})
     if (shown && shown->state == GoalState::Started)
       return Show(shown->title, shown->progress(), shown->progressString());
 }
@@ -73,14 +74,14 @@ void InProgressChallenge::SkipCoins() {
   const auto again = [self = Ref(*this)] {
     if (self) self->SetButtonsInteractable(true);
   };
-  PurchaseManager::GetCatalogItem(kSkip, [=, running = challenge](const CatalogItem* item) {
+  PurchaseManager::GetCatalogItem(kSkipItem, [=, running = challenge](const CatalogItem* item) {
     if (!item) return offline(again);
-    if (PlayFabManager::GetItemBalance(kSkip) == 0 &&
+    if (PlayFabManager::GetItemBalance(kSkipItem) == 0 &&
         CurrencyManager::CurrentBalance() < PurchaseManager::GetCoinCost(item)) {
       PopupManager::ShowPopup(UIStoreManager::ShowQuickStore("Challenge", ""));
       return again();
     }
-    const ChallengePurchase skip{.itemId = kSkip,
+    const ChallengePurchase skip{.itemId = kSkipItem,
                                  .trigger = "SkipChallenge",
                                  .work =
                                      [](ActiveChallenge& one) {
@@ -100,17 +101,17 @@ void InProgressChallenge::SkipCoins() {
 
 void InProgressChallenge::PrepareRvFlow() {
   SkipWithAdsButton->clicked = [this] { WatchAds(); };
-  SetActiveRewardHolders(AdManager::HasIncentivizedAd(kVideo));
-  if (AdManager::HasIncentivizedAd(kVideo)) return;
-  AdManager::LoadRewardedVideo(kVideo);
+  SetActiveRewardHolders(AdManager::HasIncentivizedAd(kSkipVideo));
+  if (AdManager::HasIncentivizedAd(kSkipVideo)) return;
+  AdManager::LoadRewardedVideo(kSkipVideo);
   NotificationManager::AddObserver(this, AdManager::RewardedVideoLoaded, [this] { SetActiveRewardHolders(true); });
 }
 void InProgressChallenge::WatchAds() {
-  if (!AdManager::HasIncentivizedAd(kVideo))
-    return AwaitVideo(kVideo, [self = Ref(*this)] {
+  if (!AdManager::HasIncentivizedAd(kSkipVideo))
+    return AwaitVideo(kSkipVideo, [self = Ref(*this)] {
       if (self) self->WatchAds();
     });
-  AdManager::ShowIncentivizedAd(kVideo, [self = Ref(*this), running = challenge](bool watched, int) {
+  AdManager::ShowIncentivizedAd(kSkipVideo, [self = Ref(*this), running = challenge](bool watched, int) {
     if (!watched || running->state != ChallengeState::Started) return;
     AbTestChallenges::IncrementWatchAdsToCompleteCount();
     if (self) self->SetActiveRewardHolders(false);

@@ -16,8 +16,8 @@
 
 namespace cribbage {
 REGISTER(RechargingChallenge)
-constexpr auto kComplete = "instant.complete", kDiscounted = "instant.complete.discount";
-constexpr auto kVideo = RewardedAdLocation::OFFER_RECHARGE;
+constexpr auto kCompleteItem = "instant.complete", kDiscountStore = "instant.complete.discount";
+constexpr auto kRechargeVideo = RewardedAdLocation::OFFER_RECHARGE;
 
 int RechargingChallenge::nextChallengeCount() { return PlayFabManager::GetIntValue(NEXT_CHALLENGE_COUNT); }
 bool RechargingChallenge::canShowAd() {
@@ -30,7 +30,7 @@ void RechargingChallenge::FirstFrame() {
     purchaseButton->clicked = [this] { CompleteRecharge(); };
     watchVideoButton->clicked = [this] { WatchVideo(); };
     RefreshVideoButton();
-    if (!AdManager::HasIncentivizedAd(kVideo))
+    if (!AdManager::HasIncentivizedAd(kRechargeVideo))
       NotificationManager::AddObserver(this, AdManager::RewardedVideoLoaded, [this] { RefreshVideoButton(); });
   }
   ShowTime();
@@ -43,11 +43,11 @@ void RechargingChallenge::ShowTime() {
     countdownTimer->SetTimeRemaining(challenge->chargeTimeRemaining());
     if (regularPrice) regularPrice->text = " " + std::to_string(challenge->costToComplete());
   }
-  for (const Ptr<ActiveDailyGoal>& shown : {goal, Ptr<ActiveDailyGoal>(temporaryGoal)})
+  for (auto& shown : {goal, temporaryGoal})
     if (shown) countdownTimer->SetTimeRemaining(std::chrono::milliseconds(int64_t(shown->timeRemaining() * 1000)));
 }
 void RechargingChallenge::RefreshVideoButton() {
-  const bool isReady = AdManager::HasIncentivizedAd(kVideo);
+  const bool isReady = AdManager::HasIncentivizedAd(kRechargeVideo);
   watchVideoButton->Owner().SetActive(isReady);
   videoIsActive |= isReady;
 }
@@ -59,16 +59,16 @@ void RechargingChallenge::CompleteRecharge() {
   const auto again = [self = Ref(*this)] {
     if (self) self->purchaseButton->interactable = true;
   };
-  if (PlayFabManager::GetItemBalance(kComplete) == 0 && CurrencyManager::CurrentBalance() < cost) {
+  if (PlayFabManager::GetItemBalance(kCompleteItem) == 0 && CurrencyManager::CurrentBalance() < cost) {
     PopupManager::ShowPopup(UIStoreManager::ShowQuickStore("Challenge", ""));
     return again();
   }
-  PurchaseManager::GetCatalogItem(kComplete, [=, running = challenge](const CatalogItem* item) {
+  PurchaseManager::GetCatalogItem(kCompleteItem, [=, running = challenge](const CatalogItem* item) {
     if (!item)
       return InfoDialog::ShowFeatureOffline("RechargingChallenge", "!PlayFabManager.IsSafeToMakeRequest", again);
-    const ChallengePurchase complete{.itemId = kComplete,
+    const ChallengePurchase complete{.itemId = kCompleteItem,
                                      .trigger = "InstantComplete",
-                                     .storeId = running->IsDiscounted() ? kDiscounted : "",
+                                     .storeId = running->IsDiscounted() ? kDiscountStore : "",
                                      .work =
                                          [cost](ActiveChallenge& one) {
                                            if (one.state != ChallengeState::Charging) return false;
@@ -86,7 +86,7 @@ void RechargingChallenge::CompleteRecharge() {
 
 void RechargingChallenge::WatchVideo() {
   videoAccepted = true;
-  AdManager::ShowIncentivizedAd(kVideo, [self = Ref(*this), running = challenge](bool watched, int) {
+  AdManager::ShowIncentivizedAd(kRechargeVideo, [self = Ref(*this), running = challenge](bool watched, int) {
     AnalyticsManager::Log_VideoWatched(InstantCompleteReward(), watched);
     AnalyticsManager::CVA_InstantRecharge_Offered(running->challengeId, watched ? "Accepted" : "Failed");
     if (!watched) return;
