@@ -12,10 +12,15 @@ ENUMERATION(GoalState, Initialized, Charging, Started, Completed, Collected, Exp
 // FIXME: only what others read until goals are built.
 class ActiveDailyGoal : public Counted {
  public:
-  std::string identifier;
+  std::string identifier, title, giftRequest;
   const DailyGoal* goal() const { return nullptr; }  // null for an unknown one
   GoalState state = GoalState::Initialized;
   int counter = 0;
+  float progress() const { return 0; }
+  std::string progressString() const { return {}; }
+  float timeRemaining() const { return 0; }
+  void Start() {}
+  void SendUpdatedNotification() {}
 };
 class TemporaryActiveGoal : public ActiveDailyGoal {};
 }

@@ -105,8 +105,8 @@ MARKER(MigrateChallengeBehavior)
 MARKER(MigrateLeaguesBehavior)
 
 // FIXME: these reach features that are not built yet; until then their states pass without effect.
-MARKER(DifficultyRemovedBehavior)  // DifficultyButton::RemoveAnimationCompleted()
-MARKER(PiggyBankAnimationBeahvior)        // UIPiggyBankGameOver::PiggyBankAnimationComplete()
-MARKER(PiggyBankPopupAnimationBehavior)   // UIPiggyBankGameOver::StartCoinInAnimation()
+MARKER(DifficultyRemovedBehavior)        // DifficultyButton::RemoveAnimationCompleted()
+MARKER(PiggyBankAnimationBeahvior)       // UIPiggyBankGameOver::PiggyBankAnimationComplete()
+MARKER(PiggyBankPopupAnimationBehavior)  // UIPiggyBankGameOver::StartCoinInAnimation()
 #undef MARKER
 }

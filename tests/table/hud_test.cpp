@@ -28,7 +28,9 @@ TEST_F(Hud, AMoveHintIsOfferedOnlyWhereThereIsOne) {
   EXPECT_FALSE(robot.Find("MoveHintButton"));
   int closed = 0;
   hud.ShowChallenges(ChallengesSource::InGame, [&] { ++closed; });
-  robot.Wait(.1);
+  robot.WaitFor("ChallengesDialog/CloseButton");
+  EXPECT_EQ(closed, 0);
+  robot.Press("ChallengesDialog/CloseButton");
   EXPECT_EQ(closed, 1);
 }
 

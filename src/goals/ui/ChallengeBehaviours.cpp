@@ -37,7 +37,7 @@ REGISTER(InstantCompleteChallengeBehavior)
 
 class FTUEChallengeFadeOutBehavior : public StateBehaviour {
   void Entered(Machine&) override {
-    if (auto* dialog = Owner().Get<ChallengesDialog>()) dialog->ShowNameOnBoarding();
+    if (auto* dialog = Owner().Get<FTUE_ChallengesDialog>()) dialog->ShowNameOnBoarding();
   }
 };
 REGISTER(FTUEChallengeFadeOutBehavior)

@@ -72,8 +72,7 @@ void ChallengeCard::LoadChallenge() {
   if (active->state == ChallengeState::Available) active->Start();
   if (auto* view = ShowView(PrefabFor(StateOf(*active)), *active)) view->challenge = active;
 }
-void ChallengeCard::LoadGoal(const Ptr<ActiveDailyGoal>& active,
-                             Ptr<ActiveDailyGoal> ChallengeController::*shownGoal) {
+void ChallengeCard::LoadGoal(const Ptr<ActiveDailyGoal>& active, Ptr<ActiveDailyGoal> ChallengeController::*shownGoal) {
   if (!active) return;
   if (active->state == GoalState::Collected) return DestroyView();  // its place tells when there is more
   if (auto* view = ShowView(PrefabFor(active->state), *active)) view->*shownGoal = active;

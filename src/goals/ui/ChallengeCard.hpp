@@ -33,7 +33,7 @@ class ChallengeCard : public Component {
   void OnCollected(const Notification& posted);
 
   Ref<ChallengeController> challengeController;
-  Ptr<Counted> task;         // that it shows
-  std::string shown;        // its view
+  Ptr<Counted> task;  // that it shows
+  std::string shown;  // its view
 };
 }

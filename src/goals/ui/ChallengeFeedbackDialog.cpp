@@ -22,15 +22,15 @@ void ChallengeFeedbackDialog::Show(const std::string& challengeId, std::function
   if (!UITestVariableHolder::RequestingChallengeReviewEnabled()) return EventExtensions::SafeInvoke(handler);
   const double drawn = Rng().Range(0., 1.);
   const bool wasShown = PlayFabManager::GetBoolValue(kShownLast);
-  if (forceDisplay || (!wasShown && drawn <= kOften && !challengeId.empty() &&
-                       PlayFabManager::GetIntValue(kDismissed) < kMostRefusals))
+  if (forceDisplay ||
+      (!wasShown && drawn <= kOften && !challengeId.empty() && PlayFabManager::GetIntValue(kDismissed) < kMostRefusals))
     return Open(challengeId, std::move(handler));
   if (wasShown) PlayFabManager::SetBoolValue(kShownLast, false);
   EventExtensions::SafeInvoke(handler);
 }
 void ChallengeFeedbackDialog::Open(const std::string& challengeId, std::function<void()> handler) {
-  auto& dialog = *LoadView<ChallengeFeedbackDialog>(AssetTypeConfig::GeneralUIView,
-                                                    GeneralUIAssetId::ChallengeFeedbackDialog);
+  auto& dialog =
+      *LoadView<ChallengeFeedbackDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::ChallengeFeedbackDialog);
   dialog.completionHandler = std::move(handler);
   dialog.challengeId = challengeId;
   PlayFabManager::SetBoolValue(kShownLast, true);

@@ -6,9 +6,9 @@ namespace cribbage {
 // becomes of the card; one that came too late pays for the next.
 struct ChallengePurchase {
   std::string itemId, trigger;
-  std::string storeId;  // where it costs less than in the catalogue
-  std::function<bool(ActiveChallenge&)> work;               // false: it can't any more
-  std::function<void(const std::string& error)> handler;    // empty: it has worked
+  std::string storeId;                                    // where it costs less than in the catalogue
+  std::function<bool(ActiveChallenge&)> work;             // false: it can't any more
+  std::function<void(const std::string& error)> handler;  // empty: it has worked
 
   // False while another one is under way.
   bool Start(const Ptr<ActiveChallenge>& challenge) const;

@@ -16,6 +16,7 @@
 
 namespace cribbage {
 REGISTER(ChallengesDialog)
+REGISTER(FTUE_ChallengesDialog)
 static void SafeInvoke(const ChallengesDialog::Handler& handler) { EventExtensions::SafeInvoke(handler); }
 
 // The game that was played last stays with the application, even when its end has cleared the saved one.
@@ -74,10 +75,6 @@ void ChallengesDialog::Created() {
 }
 void ChallengesDialog::FirstFrame() {
   if (closeButton) closeButton->clicked = [this] { Dismiss(); };
-  auto& machine = *Owner().Get<Machine>();
-  if (collect) collect->clicked = [&machine] { machine.Set("collect"); };
-  if (play) play->clicked = [&machine] { machine.Set("play"); };
-  if (challengesController->isFTUE) CheckForShowOnBoarding();
 }
 // Whoever waits for it goes on, also when it ends with its scene.
 void ChallengesDialog::Destroyed() { SafeInvoke(std::exchange(completionHandler, {})); }
@@ -94,31 +91,36 @@ void ChallengesDialog::Dismiss() {
   PresentableCanvas::Dismiss();
 }
 
-// The first medal, whether the game was won or lost; it opens the second league.
-void ChallengesDialog::CollectFirst() {
-  ChallengeManager::Collect(ChallengeManager::ActiveChallenge());
-  PromoteLeague({});
-}
 void ChallengesDialog::LevelUp(double delay, Handler handler) {
   SetCanDismiss(false);
-  promote.Set();
+  Owner().Get<Machine>()->Set("promote");
   StartRoutine(RankUp(delay, std::move(handler)));
 }
 engine::Routine ChallengesDialog::RankUp(double delay, Handler handler) {
   co_await engine::Seconds(delay);
   const auto done = [self = Ref(*this), handler](bool) {
     if (!self) return;
-    self->promoted.Set();
+    self->Owner().Get<Machine>()->Set("promoted");
     SafeInvoke(handler);
     self->SetCanDismiss(true);
   };
   PromoteLeague([done] { DifficultyUnlockedDialog::Show(LeagueManager::CurrentLeague(), done); });
 }
 
+void FTUE_ChallengesDialog::FirstFrame() {
+  ChallengesDialog::FirstFrame();
+  auto& machine = *Owner().Get<Machine>();
+  collect->clicked = [&machine] { machine.Set("collect"); };
+  play->clicked = [&machine] { machine.Set("play"); };
+  CheckForShowOnBoarding();
+}
+void FTUE_ChallengesDialog::CollectFirst() {
+  ChallengeManager::Collect(ChallengeManager::ActiveChallenge());
+  PromoteLeague({});
+}
 // FIXME: the profile will ask for the player's name here.
-void ChallengesDialog::CheckForShowOnBoarding() {
-  onBoardingState = false;
+void FTUE_ChallengesDialog::CheckForShowOnBoarding() {
   Owner().Get<Machine>()->Set("Trig-OnBoardingPlayerName", !onBoardingState);
 }
-void ChallengesDialog::ShowNameOnBoarding() { Owner().Get<Machine>()->Set("Trig-OnBoardingPlayerName", true); }
+void FTUE_ChallengesDialog::ShowNameOnBoarding() { Owner().Get<Machine>()->Set("Trig-OnBoardingPlayerName", true); }
 }

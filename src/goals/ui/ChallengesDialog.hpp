@@ -3,15 +3,13 @@
 #include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
-
-// The player's tasks, and the medals that they bring. After the very first game it is the handing over of the first.
+// The player's tasks, and the medals that they bring.
 class ChallengesDialog : public PresentableCanvas {
  public:
   using Handler = std::function<void()>;
   static inline int displayCount = 0;  // in this run of the game
   static void Show(ChallengesSource source, Handler completionHandler);
   static void ShowFTUE(ChallengesSource source, Handler completionHandler);
-  static ChallengesDialog* SharedDialog() { return sharedDialog.Get(); }  // null: none is open
   static bool HasBeenDisplayed() { return displayCount > 0; }
   static bool IsGameOver();  // we come from a game that has just ended
   static bool IsFirstTimeGameOver();
@@ -20,15 +18,12 @@ class ChallengesDialog : public PresentableCanvas {
   static void ForceDismiss(Handler handler);  // which runs once it is closed
 
   void Dismiss() override;
-  bool CanDismiss() const { return canDismiss; }
   void SetCanDismiss(bool allowed);
   void LevelUp(double delay, Handler handler);  // to the league whose medals are there; nobody leaves before
-  void ShowNameOnBoarding();
 
   Ref<ChallengesController> challengesController;
-  Ref<Button> closeButton, collect, play;
-  FIELDS(PresentableCanvas, challengesController, Optional(closeButton), Optional(collect), Optional(play), promote,
-         promoted, &ChallengesDialog::CollectFirst, &ChallengesDialog::Dismiss)
+  Ref<Button> closeButton;
+  FIELDS(PresentableCanvas, challengesController, Optional(closeButton))
 
  protected:
   void Created() override;
@@ -37,11 +32,25 @@ class ChallengesDialog : public PresentableCanvas {
 
  private:
   static void Open(GeneralUIAssetId view, ChallengesSource source, Handler completionHandler);
-  void CheckForShowOnBoarding();
-  void CollectFirst();
   engine::Routine RankUp(double delay, Handler handler);
   static inline Ref<ChallengesDialog> sharedDialog;
-  Trigger promote, promoted;
-  bool canDismiss = true, mustClose = false, onBoardingState = false;
+  bool canDismiss = true, mustClose = false;
+};
+
+// After the very first game: the first medal, whether it was won or lost, and the league that it opens.
+class FTUE_ChallengesDialog : public ChallengesDialog {
+ public:
+  void ShowNameOnBoarding();
+
+  Ref<Button> collect, play;
+  FIELDS(ChallengesDialog, collect, play, &FTUE_ChallengesDialog::CollectFirst, &FTUE_ChallengesDialog::Dismiss)
+
+ protected:
+  void FirstFrame() override;
+
+ private:
+  void CheckForShowOnBoarding();
+  void CollectFirst();
+  bool onBoardingState = false;
 };
 }

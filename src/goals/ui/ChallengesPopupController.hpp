@@ -17,4 +17,9 @@ class ChallengesPopupController : public IUIPopup {
   ChallengesSource source;
   bool isMainPriority = false;
 };
+
+// Opens it from the lobby.
+class ChallengesButton : public Component {
+  void FirstFrame() override;
+};
 }

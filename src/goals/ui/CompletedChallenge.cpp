@@ -2,14 +2,13 @@
 
 #include "ads/AwaitedVideo.hpp"
 #include "app/NotificationManager.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "base/guid.hpp"
 #include "engine/time.hpp"
 #include "engine/tween.hpp"
 #include "goals/ChallengeManager.hpp"
 #include "goals/DailyGoalManager.hpp"
 #include "goals/TemporaryGoalManager.hpp"
-#include "goals/rewards/BoxReward.hpp"
-#include "goals/rewards/CollectRewardCanvas.hpp"
 #include "goals/ui/ChallengeCard.hpp"
 #include "goals/ui/ChallengesDialog.hpp"
 #include "goals/ui/FirstTimeChallengeHints.hpp"
@@ -69,7 +68,7 @@ void CompletedChallenge::WatchAds() {
   AdManager::ShowIncentivizedAd(RewardedAdLocation::OFFER_RECHARGE, [self = Ref(*this)](bool watched, int) {
     if (watched) {
       AbTestChallenges::IncrementWatchAdsToAddCoinsCount();
-      New<CoinReward>(TEST_REWARD_COINS_COUNT)->Collect();
+      PlayFabManager::CollectCoinReward(TEST_REWARD_COINS_COUNT);
     }
     if (!self) return;
     if (watched) return self->StartCollectChallenge(), self->CollectChallenge();
@@ -121,13 +120,10 @@ engine::Routine CompletedChallenge::CollectGift(Ptr<ActiveDailyGoal> completed) 
     Stay({});
     co_return;
   }
-  const bool isWeekly =
-      temporaryGoal && TemporaryGoalManager::TemporaryGoalType() == EnumTemporaryGoalType::weekly;
-  if (isWeekly) BoxReward::SetForceMaterial(EnumGoalType::bigDay, false);
+  const bool isWeekly = temporaryGoal && TemporaryGoalManager::TemporaryGoalType() == EnumTemporaryGoalType::weekly;
   if (completed->giftRequest.empty()) completed->giftRequest = NewGuid();
   completed->SendUpdatedNotification();  // it is stored before it is sent
-  const auto number = completed->giftRequest;
-  const auto answer = isWeekly ? PlayFabManager::GetweeklyGoalReward(number) : PlayFabManager::GetDailyGoalReward(number);
+  const auto answer = isWeekly ? PlayFabManager::GetweeklyGoalReward() : PlayFabManager::GetDailyGoalReward();
   const double end = engine::TheClock().Now() + TIMEOUT_TIME;
   co_await engine::Until([answer, end, waits = bool(temporaryGoal)] {
     return answer.IsComplete() || (!waits && engine::TheClock().Now() >= end);
@@ -142,12 +138,10 @@ void CompletedChallenge::ShowGift(const std::string& grantedItemId) {
   LogInfo("grantedItemId = {}", grantedItemId);
   PurchaseManager::GetCatalogItem(grantedItemId, [self = Ref(*this)](const CatalogItem* item) {
     if (!self) return;
-    const auto rewards = item ? Reward::FromCatalogItem(*item) : std::vector<Ptr<Reward>>();
-    if (rewards.empty()) return self->Stay("Unknown error");
-    CollectDailyGoalRewardDialog::Show(rewards[0], [dialog = self->dialog, isDaily = bool(self->goal)] {
-      isDaily ? DailyGoalManager::CollectActiveGoal() : TemporaryGoalManager::CollectActiveGoal();
-      if (dialog) dialog->SetCanDismiss(true);
-    });
+    if (!item) return self->Stay("Unknown error");
+    // FIXME: its box isn't shown yet.
+    self->goal ? DailyGoalManager::CollectActiveGoal() : TemporaryGoalManager::CollectActiveGoal();
+    self->AllowDismissal();
   });
 }
 void CompletedChallenge::Stay(const std::string& error) {

@@ -41,6 +41,7 @@ void InGameChallengeController::LoadChallenge() {
   show(*availableChallenge, ChallengeState::Available);
   show(*inProgressChallenge, ChallengeState::Started);
   show(*completedChallenge, ChallengeState::Completed);
+  fadePanelRect->SetActive(bool(challenge));
   if (availableChallenge->Owner().Active()) FirstTimeChallengeStart::ShowOnce(availableChallenge.Get());
 }
 
@@ -54,9 +55,9 @@ void InGameChallengeController::Observe() {
   });
   using Daily = DailyGoalManager;
   using Temporary = TemporaryGoalManager;
-  for (auto changed : {Daily::GoalCompletedNotification, Daily::GoalUpdatedNotification,
-                       Daily::GoalCreatedNotification, Temporary::GoalCompletedNotification,
-                       Temporary::GoalUpdatedNotification, Temporary::GoalCreatedNotification})
+  for (auto changed :
+       {Daily::GoalCompletedNotification, Daily::GoalUpdatedNotification, Daily::GoalCreatedNotification,
+        Temporary::GoalCompletedNotification, Temporary::GoalUpdatedNotification, Temporary::GoalCreatedNotification})
     NotificationManager::AddObserver(this, changed, &InGameChallengeController::UpdateIndicators);
   UpdateIndicators();
 }

@@ -5,7 +5,7 @@
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "goals/ChallengeManager.hpp"
-#include "goals/rewards/Reward.hpp"
+#include "goals/Reward.hpp"
 #include "goals/ui/ChallengePurchase.hpp"
 #include "goals/ui/FirstTimeChallengeHints.hpp"
 #include "store/ClubSubscriptionManager.hpp"
@@ -26,7 +26,7 @@ bool RechargingChallenge::canShowAd() {
 
 void RechargingChallenge::FirstFrame() {
   ChallengeController::FirstFrame();
-  if (challenge && purchaseButton && watchVideoButton) {
+  if (purchaseButton && watchVideoButton) {
     purchaseButton->clicked = [this] { CompleteRecharge(); };
     watchVideoButton->clicked = [this] { WatchVideo(); };
     RefreshVideoButton();
@@ -53,6 +53,7 @@ void RechargingChallenge::RefreshVideoButton() {
 }
 
 void RechargingChallenge::CompleteRecharge() {
+  if (!challenge) return;
   const int cost = challenge->costToComplete();
   if (cost == 0) return challenge->CompleteRecharge(0);
   purchaseButton->interactable = false;
@@ -85,9 +86,12 @@ void RechargingChallenge::CompleteRecharge() {
 }
 
 void RechargingChallenge::WatchVideo() {
+  if (!challenge) return;
   videoAccepted = true;
   AdManager::ShowIncentivizedAd(kRechargeVideo, [self = Ref(*this), running = challenge](bool watched, int) {
-    AnalyticsManager::Log_VideoWatched(InstantCompleteReward(), watched);
+    Reward reward;
+    reward.type = RewardType::InstantComplete;
+    AnalyticsManager::Log_VideoWatched(reward, watched);
     AnalyticsManager::CVA_InstantRecharge_Offered(running->challengeId, watched ? "Accepted" : "Failed");
     if (!watched) return;
     running->CompleteRecharge(0);

@@ -5,6 +5,7 @@
 #include "app/Notifications.hpp"
 #include "app/SoundManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
+#include "goals/ui/ChallengesDialog.hpp"
 #include "table/breakdown/EORScoringController.hpp"
 #include "table/game/GameContainer.hpp"
 #include "table/lobby/GameOverController.hpp"
@@ -12,6 +13,7 @@
 #include "table/overlays/Indicators.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
 #include "table/tutorial/TutorialController.hpp"
+#include "ui/WaitForDialogResult.hpp"
 
 // Counts, and what ends a round or a game.
 namespace cribbage {
@@ -176,6 +178,9 @@ engine::Routine GameContainer::HandleGameOverRoutine() {
     if (online) AdManager::PrepareInterstitial(false);
   });
   co_await engine::Until([this] { return !pointDoublerStart; });
+  const WaitForDialogResult closed;
+  ChallengesDialog::ForceDismiss([closed] { closed.Complete(); });
+  co_await engine::Until([closed] { return closed.IsComplete(); });
   GameOverController::Show(*board, [self = Ref<GameContainer>(this)] {
     if (self) self->myDelegate->GameContainerExitGame();
   });
