@@ -22,8 +22,11 @@ void TableRobot::StartServices() {
 bool TableRobot::PressButton() {
   // What lies on top comes first.
   for (auto* button :
-       {"Answers/Beginner", "FTUEQuestion/OptInButton", "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue",
-        "RoundSummaryDialog/Done", "Detailed/Choose", "DiscardDialogController/ConfirmButton"})
+       {"LeagueRankUp/Choose", "Unlock_NewDifficulty/Done", "CollectDailyGoalRewardDialog/Collect",
+        "ChallengeFeedbackDialog/UserIsHappy", "FTUE_ChallengesDialog/Collect", "FTUE_ChallengesDialog/Play",
+        "ChallengesDialog/Collect", "ChallengesDialog/CloseButton", "Answers/Beginner", "FTUEQuestion/OptInButton",
+        "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue", "RoundSummaryDialog/Done", "Detailed/Choose",
+        "DiscardDialogController/ConfirmButton"})
     if (robot.CanReach(button)) return robot.Press(button), true;
   constexpr auto kLesson = "ActionAreaButton";
   if (robot.CanReach(kLesson) && robot.Find(kLesson)->Get<engine::Tap>()->Answers()) return robot.Press(kLesson), true;

@@ -46,7 +46,7 @@ struct Account : testing::Test {
 TEST_F(Account, BeginsOfflineWithNothingAndInCoal) {
   EXPECT_EQ(LevelManager::level(), 1);
   EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::Coal);
-  EXPECT_EQ(LeagueManager::MedalsRemaining(), 5);
+  EXPECT_EQ(LeagueManager::MedalsRemaining(), 1);
   EXPECT_EQ(PlayFabManager::CoinBalance(), 0);
   EXPECT_FALSE(PlayFabManager::IsLoggedIn());
   EXPECT_FALSE(Store::Save()) << "reading changes nothing";

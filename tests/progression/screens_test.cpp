@@ -97,6 +97,7 @@ TEST_F(ProgressionScreens, PromotionsTellTheirCallerOnce) {
 }
 
 TEST_F(ProgressionScreens, TheMedalTrackShowsWhatIsWonAndWhatIsNext) {
+  ClimbTo(LeagueType::Bronze);
   PlayFabManager::LeagueAddMedals(2);
   auto& stage = engine::TheWorld().Add("stage");
   stage.Add<Canvas>();

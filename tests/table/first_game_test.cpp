@@ -2,6 +2,7 @@
 #include "app/StorageManager.hpp"
 #include "base/temporary_folder.hpp"
 #include "core/rules/FirstGameBoard.hpp"
+#include "progression/LeagueManager.hpp"
 #include "robot/GameRecord.hpp"
 #include "robot/TableRobot.hpp"
 #include "start/StartOptions.hpp"
@@ -35,6 +36,14 @@ TEST(FirstGame, IsPlayedToItsEndByANewPlayer) {
   byTheRules.SetExperienced(false);
   record.PlayAgain(byTheRules);
   EXPECT_EQ(byTheRules.currentScores, board->currentScores);
-  robot.WaitUntil([&] { return robot.CanReach("ClassicActive/PlayNow"); });
+
+  // Won or lost, it brings the first medal, and a new opponent.
+  robot.WaitFor("FTUE_ChallengesDialog/Collect");
+  robot.Press("FTUE_ChallengesDialog/Collect");
+  robot.WaitFor("FTUE_ChallengesDialog/Play");
+  EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::Bronze);
+  robot.Press("FTUE_ChallengesDialog/Play");
+  robot.WaitFor("LeagueActive/Play");
+  EXPECT_EQ(AppController::State(), ApplicationState::ConfigSelection);
 }
 }

@@ -162,7 +162,7 @@ TEST_F(Lobby, SellsTheMedalsThatAreMissingForTheNextLeague) {
   robot.WaitFor("PurchaseConfirmationDialog/Confirm");
   robot.Press("PurchaseConfirmationDialog/Confirm");
   robot.WaitUntil([] { return LeagueManager::CurrentLeague() == LeagueType::Bronze; });
-  robot.WaitUntil([] { return CurrencyManager::CurrentBalance() == 150 - 5 * 25; });
+  robot.WaitUntil([] { return CurrencyManager::CurrentBalance() == 150 - 25; });
   bool synced = false;
   PlayFabManager::UpdateUserData([&] { synced = true; });
   robot.WaitUntil([&] { return synced; });

@@ -19,10 +19,10 @@ REGISTER(ChallengesDialog)
 REGISTER(FTUE_ChallengesDialog)
 static void SafeInvoke(const ChallengesDialog::Handler& handler) { EventExtensions::SafeInvoke(handler); }
 
-// The game that was played last stays with the application, even when its end has cleared the saved one.
+// The saved game is cleared by then; the one of the table stays until the lobby has had its first frame.
 bool ChallengesDialog::IsGameOver() {
   const auto* game = AppController::ActiveGame();
-  return AppController::PreviousState() == ApplicationState::GameInProgress && game && game->IsGameOver();
+  return game && game->IsGameOver();
 }
 bool ChallengesDialog::IsFirstTimeGameOver() {
   return IsGameOver() && (dynamic_cast<const FirstGameBoard*>(AppController::ActiveGame()) ||
@@ -32,10 +32,13 @@ bool ChallengesDialog::ShouldShow() {
   return displayCount == 0 || ChallengeManager::HasCollectableChallenges() || IsGameOver();
 }
 
+bool ChallengesDialog::IsFirstMedalDue() {
+  const bool hasNone = LeagueManager::CurrentLeague() == LeagueType::Coal && LeagueManager::Info().medalCount == 0;
+  return hasNone && IsFirstTimeGameOver() && !StorageManager::LocalFlag("IgnoreTutorialReward");
+}
+
 void ChallengesDialog::Show(ChallengesSource source, Handler completionHandler) {
-  const bool hasNoMedal = LeagueManager::CurrentLeague() == LeagueType::Coal && LeagueManager::Info().medalCount == 0;
-  if (IsFirstTimeGameOver() && hasNoMedal && !StorageManager::LocalFlag("IgnoreTutorialReward"))
-    return ShowFTUE(source, std::move(completionHandler));
+  if (IsFirstMedalDue()) return ShowFTUE(source, std::move(completionHandler));
   Open(GeneralUIAssetId::ChallengesDialog, source, std::move(completionHandler));
 }
 void ChallengesDialog::ShowFTUE(ChallengesSource source, Handler completionHandler) {

@@ -13,6 +13,7 @@ class ChallengesDialog : public PresentableCanvas {
   static bool HasBeenDisplayed() { return displayCount > 0; }
   static bool IsGameOver();  // we come from a game that has just ended
   static bool IsFirstTimeGameOver();
+  static bool IsFirstMedalDue();
   static bool ShouldShow();
   static void ForceClose();
   static void ForceDismiss(Handler handler);  // which runs once it is closed

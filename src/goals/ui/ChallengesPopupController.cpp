@@ -11,13 +11,14 @@ static bool AreChallengesPlayed() {
          ChallengeManager::ActiveChallenge();
 }
 void ChallengesPopupController::Initialize(IUIPopupManager& manager) {
-  isMainPriority = ChallengesDialog::IsFirstTimeGameOver();
+  isMainPriority = ChallengesDialog::IsFirstMedalDue();
   if (ChallengesDialog::ShouldShow() && AreChallengesPlayed()) manager.SetPopupWaitList(this);
 }
 std::optional<WaitForDialogResult> ChallengesPopupController::ShowPopup() {
   if (!AreChallengesPlayed()) return {};
   const WaitForDialogResult closed;
-  ChallengesDialog::Show(source, [closed] { closed.Complete(); });
+  // What was due stays due, though the lobby forgets the game meanwhile.
+  (isMainPriority ? ChallengesDialog::ShowFTUE : ChallengesDialog::Show)(source, [closed] { closed.Complete(); });
   return closed;
 }
 

@@ -31,7 +31,7 @@ void CompletedChallenge::FirstFrame() {
   if (titleLabel && definition) titleLabel->text = definition->title;
   for (auto& shown : {goal, temporaryGoal})
     if (titleLabel && shown) titleLabel->text = shown->title;
-  if (challenge && dialog) FirstTimeChallengeCollect::ShowOnce(this);
+  if (challenge && dialog) explained = FirstTimeChallengeCollect::ShowOnce(this);
   if (!challenge || !_watchAdsButton) return;
   const bool offers = !_abTestChallenges.IsAdsToAddCoinsLimitReached();
   SetCollectButtonsState(offers && AdManager::HasIncentivizedAd(kCoinsVideo));
@@ -84,6 +84,7 @@ void CompletedChallenge::AllowDismissal() {
 }
 void CompletedChallenge::CollectChallenge() {
   for (auto* button : Owner().GetAllInChildren<Button>(true)) button->interactable = false;
+  if (explained) explained->Dismiss();  // he stands where the medal goes
   SendMedal();
   Owner().Get<Machine>()->Set("Trig-Exit");
 }

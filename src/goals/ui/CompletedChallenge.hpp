@@ -4,6 +4,7 @@
 
 namespace cribbage {
 class ChallengesDialog;
+class FirstTimeHint;
 
 // A task that is done. Collected, a challenge's medal goes to the others, and a goal's gift is opened.
 class CompletedChallenge : public ChallengeController {
@@ -35,6 +36,7 @@ class CompletedChallenge : public ChallengeController {
   void Stay(const std::string& error);  // it can be collected again
   void AllowDismissal();
   Ref<ChallengesDialog> dialog;
+  Ref<FirstTimeHint> explained;
   AbTestChallenges _abTestChallenges;
 };
 }

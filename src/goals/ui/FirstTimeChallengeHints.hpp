@@ -24,13 +24,14 @@ class FirstTimeHintOf : public FirstTimeHint {
     shown.completionHandler = std::move(handler);
     return shown;
   }
-  // The first time only; later there is nothing to explain.
-  static void ShowOnce(const Component* subject = nullptr, Handler handler = {}) {
+  // The first time only; later there is nothing to explain, and null.
+  static FirstTimeHint* ShowOnce(const Component* subject = nullptr, Handler handler = {}) {
     const auto& flag = engine::TypeName(typeid(Hint));
-    if (StorageManager::LocalFlag(flag)) return;
+    if (StorageManager::LocalFlag(flag)) return nullptr;
     StorageManager::SetLocalFlag(flag, true);
     auto& shown = Show(std::move(handler));
     if (subject) shown.EndWith(*subject);
+    return &shown;
   }
 };
 

@@ -114,7 +114,6 @@ void RechargingChallenge::CheckSubscription() {
   const bool isActive = Club::HasBenefit(speedup);
   if (_subscriptionPromoParent) _subscriptionPromoParent->SetActive(isPromoted);
   if (_subscriptionActiveParent) _subscriptionActiveParent->SetActive(isActive);
-  if (auto& label = countdownTimer->countLabel)
-    label->color = isActive ? subscriptionFontColor : engine::Color{1, 1, 1, 1};
+  if (auto& label = countdownTimer->countLabel) label->color = isActive ? subscriptionFontColor : engine::kWhite;
 }
 }
