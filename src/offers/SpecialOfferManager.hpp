@@ -12,7 +12,8 @@ struct SpecialOfferManager {
   using CardHandler = std::function<void(const std::string& offerId, StoreItemButton*)>;
   static void GetMainMenuCard(const CardHandler& handler) { handler({}, nullptr); }
   static void GetMainMenuCard(const ItemInstance&, const CardHandler& handler) { handler({}, nullptr); }
-  static std::vector<ItemInstance> Offers() { return {}; }  // in the player's inventory
+  static std::vector<ItemInstance> Offers() { return {}; }               // in the player's inventory
+  static std::string GetStorePrefab(const ItemInstance&) { return {}; }  // the view of its card in stores
 };
 // FIXME: promotes nothing yet.
 struct PromotionalItemsManager {

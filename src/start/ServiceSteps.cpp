@@ -40,7 +40,7 @@
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/CurrencyManager.hpp"
 #include "store/PurchaseManager.hpp"
-#include "store/StoreManager.hpp"
+#include "store/StoreManagerDefault.hpp"
 #include "table/MoveHintGameController.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/lobby/ReviewManager.hpp"

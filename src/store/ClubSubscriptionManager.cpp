@@ -1,11 +1,9 @@
 #include "store/ClubSubscriptionManager.hpp"
 
 #include "ads/AdManager.hpp"
-#include "store/StoreItemButton.hpp"
+#include "store/ui/StoreItemButtonBase.hpp"
 
 namespace cribbage {
-REGISTER(StoreItemButton)
-
 StoreItemButton* ClubSubscriptionManager::TryGetOfferButton() {
   return &engine::Open<StoreItemButton>("ClubOfferCard");
 }

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "app/records/EnumSubscriptionBenefit.hpp"
+#include "app/records/PlayfabStore.hpp"
 #include "engine/task.hpp"
 
 namespace cribbage {
@@ -45,6 +46,8 @@ struct ClubSubscriptionManager {
   static void ActivateAfterFirstAd();
   static StoreItemButton* TryGetOfferButton();  // a card for the lobby
   static void ShowOffer() {}
+  static bool CheckCatalogItemOnSubscription(const CatalogItem&) { return true; }  // whether a store may show it
+  static bool NeedHideSubscriptionStoreItem(const StoreItem&) { return false; }
   static void CheckBenefitModifier(ExpBoostModifyData&) {}
   static void CheckBenefitModifier(ChallengeReloadSpeedModifyData&) {}
 };

@@ -2,12 +2,23 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/utils/TextFormat.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "store/CurrencyManager.hpp"
 #include "ui/widgets/FlyingReward.hpp"
 
 namespace cribbage {
 REGISTER(CurrencyButton)
 REGISTER(CoinImagePosition)
+
+void CurrencyButton::Created() {
+  std::erase_if(all, [](auto& purse) { return !purse; });
+  all.push_back(*this);
+}
+CurrencyButton* CurrencyButton::Uppermost() {
+  const auto found =
+      std::find_if(all.rbegin(), all.rend(), [](auto& purse) { return purse && purse->ActiveAndEnabled(); });
+  return found == all.rend() ? nullptr : found->Get();
+}
 
 void CurrencyButton::FirstFrame() {
   ShowBalance();
@@ -30,11 +41,21 @@ void CoinImagePosition::Created() {
     instance = this;
 }
 
-engine::Task<> FlyCoins(Object& from, int amount) {
-  Object* purse = CoinImagePosition::GetCoinRectTransform();
+engine::Task<> FlyCoins(Ref<Object> from, int amount) {
+  const auto* purse = CurrencyButton::Uppermost();
   if (!purse || amount <= 0) return engine::Finished();
   CurrencyButton::HoldBack(amount);
   return FlyReward(
-      {.amount = amount, .from = from, .to = purse, .landed = [](int part) { CurrencyButton::HoldBack(-part); }});
+      {.amount = amount, .from = from, .to = purse->coin ? purse->coin : Ref(purse->Owner()), .landed = [](int part) {
+         CurrencyButton::HoldBack(-part);
+       }});
 }
+static engine::Routine AwaitCoins(int amount) {
+  constexpr double kLongest = 10;
+  const auto before = PlayFabManager::CoinBalance();
+  const auto end = engine::TheClock().Real() + kLongest;
+  co_await engine::Until([=] { return PlayFabManager::CoinBalance() > before || engine::TheClock().Real() > end; });
+  if (PlayFabManager::CoinBalance() > before) FlyCoins({}, amount).Forget();
+}
+void FlyComingCoins(int amount) { engine::SharedHost().StartRoutine(AwaitCoins(amount)); }
 }

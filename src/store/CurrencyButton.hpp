@@ -6,14 +6,18 @@ namespace cribbage {
 class CurrencyButton : public Component {
  public:
   Ref<Label> currencyLabel;
-  FIELDS(Component, currencyLabel)
-  static void HoldBack(int coins);  // those that still fly aren't shown; negative ones have landed
+  Ref<Object> coin;
+  FIELDS(Component, currencyLabel, Optional(coin))
+  static void HoldBack(int coins);     // those that still fly aren't shown; negative ones have landed
+  static CurrencyButton* Uppermost();  // of all that are open; null when none is
 
  private:
+  void Created() override;
   void FirstFrame() override;
   void ShowBalance();
   static inline int heldBack = 0;
   static inline engine::Signal<> landed;
+  static inline std::vector<Ref<CurrencyButton>> all;
 };
 
 // Where flying coins land: the one made first.
@@ -27,5 +31,6 @@ class CoinImagePosition : public Component {
 };
 
 // Coins fly into the purse that is seen; call it once the balance has grown. Its number shows what has landed.
-engine::Task<> FlyCoins(Object& from, int amount);
+engine::Task<> FlyCoins(Ref<Object> from, int amount);
+void FlyComingCoins(int amount);  // as soon as the balance has grown
 }

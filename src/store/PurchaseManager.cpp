@@ -4,12 +4,16 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/logs/LogicLog.hpp"
 #include "app/records/CustomData.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "core/rules/GameConfiguration.hpp"
 #include "engine/preferences.hpp"
+#include "progression/StatisticsManager.hpp"
+#include "store/NoAdsManager.hpp"
+#include "store/StoreManager.hpp"
 
 namespace cribbage {
 using Error = PurchaseResult::Error;
@@ -74,9 +78,16 @@ static void CheckForGifts() {
     GiveAway(GameMode::Shotgun, ABTestPredefinedVariable::ShouldGiftShotgun, [] { asksForGifts = false; });
   });
 }
+static void CompletePurchase(const StorePurchaseResult& result, const std::string& source, const std::string& trigger,
+                             const PurchaseManager::Handler& handler);
 engine::Task<> PurchaseManager::Initialize() {
   sharedPurchaseManager = this;
   LogInfo("Loading purchases...");
+  if (auto* store = StoreManager::sharedManager()) {
+    store->debugMode = debugMode;
+    store->SetPurchaseCompletionAction([](const StorePurchaseResult& result) { CompletePurchase(result, {}, {}, {}); });
+  }
+  StartRoutine(LoadProducts());
   if (PlayFabManager::IsLoggedIn()) CheckForGifts();
   // After each login, because another player may not have had them; and in the lobby, because the variables may come
   // later than the login.
@@ -87,12 +98,86 @@ engine::Task<> PurchaseManager::Initialize() {
   return engine::Finished();
 }
 
-// FIXME: nothing is sold for money until the platform's store is built.
-void PurchaseManager::MakeInAppPurchase(const std::string&, const std::string&, const std::string&, Handler handler) {
-  handler(PurchaseResult::ItemUnavailable());
+// What was bought for money, with or without somebody who waits for it.
+static void CompletePurchase(const StorePurchaseResult& result, const std::string& source, const std::string& trigger,
+                             const PurchaseManager::Handler& handler) {
+  using Log = ServiceLogCommand;
+  const auto answer = [&](const PurchaseResult& told) {
+    if (handler) Guarded("purchase", [&] { handler(told); });
+  };
+  const auto health = [](const char* outcome, const char* key, const std::string& value) {
+    AnalyticsManager::LogHealthEvent("PurchaseManager_Purchase", {"result", outcome, key, value});
+  };
+  if (result.isCancelled) {
+    Log::Instance().AddLog("Purchase Is Canseled");
+    return answer(PurchaseResult::UserCancelled());
+  }
+  if (result.isAsynchronous) {
+    Log::Instance().AddLog("Purchase Inprogress");
+    return answer(PurchaseResult::InProgress());
+  }
+  if (!result.isSuccess) {
+    Log::Instance().AddLog("Purchase Error");
+    health("failed", "error", result.ErrorMessage);
+    return answer({Error::InvalidIdentifier, result.ErrorMessage});
+  }
+  auto& last = StoreManager::LastPurchaseTransactionId;
+  if (!last.empty() && last == StoreManager::CurrentPurchaseTransactionId)
+    return Log::Instance().AddLog("Transaction duplicated " + last);
+  last = StoreManager::CurrentPurchaseTransactionId;
+
+  PurchaseManager::SetHasLoggedPreviousPurchase(false);
+  if (result.storeProduct) AnalyticsManager::LogPurchase(*result.storeProduct, source, trigger);
+  health("success", "success", result.productId);
+  const auto* known = PlayFabDataStore::GetItemFromDefaultCatalog(result.productId);
+  const auto item = known ? *known : CatalogItem{.ItemId = result.productId};
+  NotificationManager::PostNotification(sharedPurchaseManager, PurchaseManager::PurchaseCompletedNotification, item);
+  StatisticsManager::IncrementRmPurchaseCount(1);
+  answer(PurchaseResult::Success());
+  Log::Instance().AddLog("Purchase Complete " + item.ItemId);
+  if (result.purchaseEventArgs) PurchaseManager::OnPurchaseComplete.Raise(&item, ToJson(*result.purchaseEventArgs));
 }
-void PurchaseManager::RestorePurchase() {}
-std::string PurchaseManager::GetReadMoneyCost(const CatalogItem*) { return {}; }
+
+void PurchaseManager::MakeInAppPurchase(const std::string& purchaseId, const std::string& source,
+                                        const std::string& trigger, Handler handler) {
+  StoreManager::LastPurchaseTransactionId.clear();
+  const auto* product = StoreManager::IsStoreAvailable() ? StoreManager::GetStoreProduct(purchaseId) : nullptr;
+  if (!product) return handler(PurchaseResult::ItemUnavailable());
+  LogInfo("[SP] = {}", product->ToText());
+  StoreManager::sharedManager()->purchaseConsumableProduct(
+      purchaseId, [=](const StorePurchaseResult& result) { CompletePurchase(result, source, trigger, handler); });
+}
+void PurchaseManager::RestorePurchase() {
+  auto* store = StoreManager::sharedManager();
+  if (!store) return;
+  store->restoreCompletedTransactions(true, [](const StorePurchaseResult& result) {
+    if (result.isError()) return LogError("Restore Purchaise Failed by {}", result.ErrorMessage);
+    LogInfo("Restore Purchaise success {}", result.productId);
+    NoAdsManager::CheckNoadsPurchase(result.productId);
+  });
+}
+std::string PurchaseManager::GetReadMoneyCost(const CatalogItem* item) {
+  return StoreManager::PriceText(item ? item->ItemId : "");
+}
+
+static void UpdatePurchaseData() {
+  PlayFabManager::GetRealMoneyCatalogItems([](const std::vector<CatalogItem>& items) {
+    auto* store = StoreManager::sharedManager();
+    if (!store || items.empty()) return;
+    store->requestProductData(items, [](const std::string& error, auto&) {
+      if (!error.empty()) LogError("Error loading purchases: {}", error);
+    });
+  });
+}
+// Catalogue and store may both be out of reach at first.
+engine::Routine PurchaseManager::LoadProducts() {
+  constexpr double kPause = 30;
+  while (!StoreManager::IsReady()) {
+    co_await engine::Until(&PlayFabManager::IsLoggedIn);
+    UpdatePurchaseData();
+    co_await engine::RealSeconds(kPause);
+  }
+}
 
 static void BuyForCoins(const std::string& storeId, const StoreItem* storeItem, const std::string& itemId,
                         int64_t quantity, const std::string& source, const std::string& trigger,

@@ -81,5 +81,9 @@ class PurchaseManager : public IInitializableService {
   static bool HasLoggedPreviousPurchase();
   static void SetHasLoggedPreviousPurchase(bool value);
   static void DumpProducts(const Json& products);
+  bool debugMode = false;
+
+ private:
+  engine::Routine LoadProducts();
 };
 }

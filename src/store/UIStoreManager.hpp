@@ -1,31 +1,29 @@
 #pragma once
-#include <string>
-
-#include "ui/InertPopup.hpp"
-#include "ui/InfoDialog.hpp"
+#include "ui/PopupManager.hpp"
 
 namespace cribbage {
-// FIXME: no store screens yet: whoever taps is told so, and the handler hears at once that it is closed.
-class UIStoreManager : public InertPopup<0> {
+class PresentableStore;
+
+// The way to the stores, also through the queue of popups. Each handler hears once that its store is closed.
+class UIStoreManager : public IUIPopup {
  public:
-  explicit UIStoreManager(std::function<void()> closed = {}, std::string message = {})
-      : closed(std::move(closed)), message(std::move(message)) {}
-  static Ptr<UIStoreManager> ShowQuickStore(std::string_view, const std::string& message,
-                                            std::function<void()> handler = {}) {
-    return New<UIStoreManager>(std::move(handler), message);
-  }
-  static Ptr<UIStoreManager> ShowMainStore(std::function<void()> handler = {}) {
-    return New<UIStoreManager>(std::move(handler));
-  }
+  using Handler = std::function<void()>;
+  static Ptr<UIStoreManager> ShowMainStore(Handler handler = {});
+  static Ptr<UIStoreManager> ShowQuickStore(std::string_view trigger, const std::string& message, Handler handler = {});
+  static void ShowMainStoreCanvas(Handler handler);
+  static void ShowQuickStoreCanvas(const std::string& trigger, const std::string& message, Handler handler);
+
+  int GetPriority() const override { return 0; }
+  void Initialize(IUIPopupManager&) override {}
+  std::optional<WaitForDialogResult> ShowPopup() override;
+  void ClosePopup() override;
   bool StaysOpen() const override { return true; }
-  std::optional<WaitForDialogResult> ShowPopup() override {
-    InfoDialog::ShowLegacy("The store isn't open yet", message.empty() ? "Please come back later." : message);
-    if (auto tell = std::exchange(closed, {})) tell();
-    return {};
-  }
+
+  static inline engine::Ref<PresentableStore> storeCanvas;  // the one opened last
 
  private:
-  std::function<void()> closed;
-  std::string message;
+  Handler storeCompletionCallback;
+  std::string quickStoreMessage, quickStoretTrigger;
+  bool isMainStore = true;
 };
 }

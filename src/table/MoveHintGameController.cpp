@@ -7,7 +7,7 @@
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/preferences.hpp"
-#include "goals/Reward.hpp"
+#include "goals/rewards/Reward.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/PowerupManager.hpp"
 #include "progression/UnlockManager.hpp"
@@ -91,6 +91,6 @@ void MoveHintGameController::RVWatchedSusscesful(bool success) {
       PlayFabManager::ReloadInventory();
     });
   }
-  AnalyticsManager::Log_VideoWatched(Reward{RewardType::MoveHint, amount}, success);
+  AnalyticsManager::Log_VideoWatched(MoveHintReward(amount), success);
 }
 }

@@ -2,7 +2,7 @@
 #include "app/Notifications.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "goals/ActiveChallenge.hpp"
-#include "goals/Reward.hpp"
+#include "goals/rewards/Reward.hpp"
 #include "tests/analytics/analytics.hpp"
 
 namespace cribbage {

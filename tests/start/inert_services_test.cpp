@@ -15,7 +15,7 @@
 #include "progression/LevelManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/PurchaseManager.hpp"
-#include "store/StoreManager.hpp"
+#include "store/StoreManagerDefault.hpp"
 #include "store/UIStoreManager.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PresentableCanvas.hpp"

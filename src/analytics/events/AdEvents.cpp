@@ -4,7 +4,7 @@
 
 #include "app/SessionManager.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "goals/Reward.hpp"
+#include "goals/rewards/Reward.hpp"
 
 namespace cribbage {
 // Also for an ad that pacing left out, which is counted as shown since the first version.
@@ -38,8 +38,8 @@ void AdEvents::Log_AdAttempted(bool displayed, std::string_view type) {
 
 static std::string TextOf(const Reward& reward) {
   switch (reward.type) {
-    case RewardType::Coins: return fmt::format("Coins_{}", reward.amount);
-    case RewardType::XPBonus: return fmt::format("XP_{}_hours", reward.amount);
+    case RewardType::Coins: return fmt::format("Coins_{}", reward.amount());
+    case RewardType::XPBonus: return fmt::format("XP_{}_hours", reward.amount());
     case RewardType::GameDoubleXP:
     case RewardType::GoldenHand:
     case RewardType::LevelUpDoubleCoins:

@@ -13,6 +13,7 @@
 #include "store/PurchaseManager.hpp"
 #include "store/UIStoreManager.hpp"
 #include "ui/ErrorCanvas.hpp"
+#include "ui/InfoDialog.hpp"
 
 namespace cribbage {
 REGISTER(InProgressChallenge)

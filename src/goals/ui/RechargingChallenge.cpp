@@ -5,7 +5,7 @@
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "goals/ChallengeManager.hpp"
-#include "goals/Reward.hpp"
+#include "goals/rewards/Reward.hpp"
 #include "goals/ui/ChallengePurchase.hpp"
 #include "goals/ui/FirstTimeChallengeHints.hpp"
 #include "store/ClubSubscriptionManager.hpp"

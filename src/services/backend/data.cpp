@@ -66,6 +66,12 @@ static Json CatalogEntry(const std::string& version, const std::string& id, cons
   for (auto& [name, value] : item.items())
     if (std::isupper(static_cast<unsigned char>(name[0])))
       entry[name] = name == "CustomData" && !value.is_string() ? Json(value.dump()) : value;
+  if (const auto &brings = Member(item, "brings"), &contains = Member(item, "contains"); brings != contains) {
+    Json parts = Json::array();
+    for (auto& [part, count] : contains.items()) parts.insert(parts.end(), count.get<size_t>(), part);
+    entry["Bundle"] = {{"BundledItems", parts},
+                       {"BundledVirtualCurrencies", brings.is_null() ? Json::object() : brings}};
+  }
   return entry;
 }
 Json BackendData::Catalog(const std::string& version) const {

@@ -22,6 +22,7 @@ static constexpr auto kLedger = {
     "CREATE TABLE IF NOT EXISTS tags (player TEXT, tag TEXT, PRIMARY KEY (player, tag))",
     "CREATE TABLE IF NOT EXISTS events (player TEXT, name TEXT, body TEXT, time TEXT)",
     "CREATE TABLE IF NOT EXISTS orders (id TEXT PRIMARY KEY, player TEXT, state TEXT)",
+    "CREATE TABLE IF NOT EXISTS receipts (id TEXT, player TEXT, product TEXT, PRIMARY KEY (id, player))",
     "CREATE TABLE IF NOT EXISTS clock (id INTEGER PRIMARY KEY, ahead INTEGER)",
     "CREATE TABLE IF NOT EXISTS answers (sender TEXT, number TEXT, answer TEXT, PRIMARY KEY (sender, number))"};
 

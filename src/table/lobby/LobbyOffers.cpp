@@ -3,7 +3,7 @@
 #include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "store/ClubSubscriptionManager.hpp"
-#include "store/StoreItemButton.hpp"
+#include "store/ui/StoreItemButtonBase.hpp"
 #include "table/lobby/MainMenuController.hpp"
 
 namespace cribbage {
@@ -45,7 +45,7 @@ void MainMenuController::LoadClubCard() {
   if (!Club::SubscriptionPromoActive() || !Club::PromoDurationActive()) return;
   auto* card = Club::TryGetOfferButton();
   if (!card) return;
-  card->catalogItem = clubCard;
+  card->catalogItem.ItemId = clubCard;
   PlaceOfferCard(card);
 }
 
@@ -72,7 +72,8 @@ void MainMenuController::RemoveSpecialOffer(const std::string& instanceId) {
       std::find_if(offers.begin(), offers.end(), [&](auto& o) { return o.ItemInstanceId == instanceId; });
   const std::string itemId = known == offers.end() ? instanceId : known->ItemId;
   const auto found = std::find_if(specialOfferCards.begin(), specialOfferCards.end(), [&](auto& card) {
-    return card && (card->itemInstance == instanceId || (!itemId.empty() && card->catalogItem == itemId));
+    return card &&
+           (card->itemInstance.ItemInstanceId == instanceId || (!itemId.empty() && card->catalogItem.ItemId == itemId));
   });
   if (found == specialOfferCards.end()) return;
   (*found)->Owner().Destroy();

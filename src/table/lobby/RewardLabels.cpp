@@ -9,7 +9,6 @@
 
 namespace cribbage {
 REGISTER(LevelLabel)
-REGISTER(CoinRewardLabel)
 REGISTER(MultiplierLabel)
 REGISTER(TallyLabel)
 REGISTER(PointAwardAnimation)

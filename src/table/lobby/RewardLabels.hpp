@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/Widgets.hpp"
+#include "ui/widgets/CoinRewardLabel.hpp"
 
 // Small labels of the lobby and the reward screens.
 namespace cribbage {
@@ -13,13 +13,6 @@ class LevelLabel : public Component {
  private:
   void FirstFrame() override;
   void Show();
-};
-
-class CoinRewardLabel : public Component {
- public:
-  Ref<Label> coinLabel;
-  FIELDS(Component, coinLabel)
-  void SetAmount(int64_t amount) { coinLabel->text = std::to_string(amount); }
 };
 
 ENUMERATION(MultiplierType, Coin, Exp, Medal)

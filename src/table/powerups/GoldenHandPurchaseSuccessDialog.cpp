@@ -5,6 +5,7 @@
 #include "app/StartArguments.hpp"
 #include "engine/tween.hpp"
 #include "progression/PowerupManager.hpp"
+#include "store/ui/PurchaseSuccessDialog.hpp"
 #include "table/look/CardPicture.hpp"
 
 namespace cribbage {
@@ -73,7 +74,10 @@ void GoldenHandPurchaseSuccessDialog::Dismiss() {
 
 class StartGoldenHandDealAnimationBehavior : public engine::StateBehaviour {
   void Left(Machine&) override {
-    if (auto* dialog = Owner().GetInParents<GoldenHandPurchaseSuccessDialog>()) dialog->StartDeal();
+    if (auto* dialog = Owner().GetInParents<GoldenHandPurchaseSuccessDialog>())
+      dialog->StartDeal();
+    else if (auto* bought = Owner().GetInParents<PurchaseSuccessDialog>())
+      bought->StartAnimation();
   }
 };
 REGISTER(StartGoldenHandDealAnimationBehavior)

@@ -8,7 +8,7 @@
 #include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "core/rules/GameBoard.hpp"
-#include "goals/Reward.hpp"
+#include "goals/rewards/Reward.hpp"
 #include "progression/PowerupManager.hpp"
 #include "progression/ui/PowerupForRvDialog.hpp"
 #include "store/UIStoreManager.hpp"

@@ -2,9 +2,11 @@
 
 #include "app/SoundManager.hpp"
 #include "app/SystemInfoManager.hpp"
+#include "ui/widgets/CoinRewardLabel.hpp"
 
 namespace cribbage {
 REGISTER(MirrorTextField)
+REGISTER(CoinRewardLabel)
 REGISTER(BundleVersionLabel)
 REGISTER(PlaySoundOnAwake)
 REGISTER(Pinger)

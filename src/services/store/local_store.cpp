@@ -1,0 +1,158 @@
+#include "services/store/local_store.hpp"
+
+#include <map>
+#include <set>
+
+#include "base/log.hpp"
+#include "engine/files.hpp"
+#include "services/backend/data.hpp"
+#include "services/phone_sheet.hpp"
+#include "services/store/platform_store.hpp"
+#include "services/store/store_ledger.hpp"
+
+namespace services {
+constexpr auto kPay = "Pay", kCancel = "Cancel", kPending = "Leave pending", kDeclined = "Card declined";
+
+void LocalStore::Answer(const std::string& word) {
+  static const std::map<std::string, const char*> buttons{
+      {"accept", kPay}, {"cancel", kCancel}, {"pending", kPending}, {"fail", kDeclined}};
+  const auto found = buttons.find(word);
+  if (found == buttons.end()) throw std::invalid_argument("the store has no answer '" + word + "'");
+  answer = found->second;
+}
+bool IsGenuineReceipt(const std::string& receipt, const std::string& signature) {
+  return StoreLedger(engine::DataFolder()).IsGenuine(receipt, signature);
+}
+
+static ProductOnSale Describe(const std::string& id, const Json& item) {
+  constexpr int64_t kCent = Money::kUnit / 100;
+  const auto price = Money::Millionths(Member(Member(item, "VirtualCurrencyPrices"), "RM").get<int64_t>() * kCent);
+  return {.id = id,
+          .title = item.value("DisplayName", id),
+          .description = item.value("Description", std::string()),
+          .priceText = fmt::format("${:.2f}", price.Real()),
+          .currencyCode = "USD",
+          .price = price};
+}
+
+class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwner {
+ public:
+  void Start(const std::vector<ProductDefinition>& products, StoreListener& to) override {
+    listener = &to;
+    starting.Stop();
+    starting = StartRoutine(Open(products));
+  }
+  void Buy(const std::string& product) override { StartRoutine(Sell(product)); }
+  void Confirm(const std::string& transaction) override {
+    Book().Move(transaction, TransactionState::Paid, TransactionState::Confirmed);
+  }
+  void Restore(std::function<void(bool)> finished) override { StartRoutine(ReportLasting(std::move(finished))); }
+
+ private:
+  StoreLedger& Book() {
+    if (!ledger) ledger = std::make_unique<StoreLedger>(engine::DataFolder());
+    return *ledger;
+  }
+  bool Lasts(const std::string& product) const {
+    const auto found = known.find(product);
+    return found != known.end() && !found->second.isConsumable;
+  }
+  void Report(const StoreRecord& record) {
+    const Json receipt{{"product", record.product}, {"transaction", record.id}, {"time", record.time}};
+    const auto text = receipt.dump();
+    listener->ProcessPurchase({record.product, record.id, text, Book().Sign(text)});
+  }
+  // Paid in an earlier run, or approved or refused elsewhere.
+  bool ReportNews() {  // false when nothing more can come
+    bool isPending = false;
+    for (auto& record : Book().All()) {
+      isPending |= record.state == TransactionState::Pending;
+      if (record.state == TransactionState::Paid && reported.insert(record.id).second) Report(record);
+      if (record.state == TransactionState::Refused &&
+          Book().Move(record.id, TransactionState::Refused, TransactionState::Failed))
+        listener->OnPurchaseFailed(record.product, StoreFailure::PaymentDeclined, "The purchase wasn't approved.");
+    }
+    return isPending;
+  }
+  engine::Routine Look() {
+    while (ReportNews()) co_await engine::RealSeconds(LocalStore::lookAgain);
+  }
+  void StartLooking() {
+    looking.Stop();
+    looking = StartRoutine(Look());
+  }
+
+  engine::Routine Open(std::vector<ProductDefinition> products) {
+    co_await engine::NextFrame();
+    if (LocalStore::isOffline) {
+      listener->OnInitializeFailed("PurchasingUnavailable", "The store can't be reached");
+      co_return;
+    }
+    std::vector<ProductOnSale> onSale;
+    for (auto& product : products)
+      if (const auto* item = BackendData::Shipped().CatalogItem(product.id)) {
+        known[product.id] = product;
+        onSale.push_back(Describe(product.id, *item));
+      }
+    listener->OnInitialized(onSale);
+    StartLooking();
+  }
+
+  engine::Task<std::string> Ask(ProductOnSale product) {
+    auto& sheet = PhoneSheet::Open({.view = "PaySheet"});
+    sheet.Owner().Find("Product")->Get<engine::Label>()->text = product.title;
+    sheet.Owner().Find("Price")->Get<engine::Label>()->text = product.priceText;
+    const auto result = sheet.Result();
+    if (!LocalStore::answer.empty()) sheet.Finish(LocalStore::answer);
+    std::string answer = kCancel;
+    try {
+      answer = co_await result;
+    } catch (const engine::Cancelled&) {
+    }
+    co_return answer;
+  }
+  engine::Routine Sell(std::string product) {
+    const auto* item = BackendData::Shipped().CatalogItem(product);
+    if (!item || !known.contains(product)) {
+      listener->OnPurchaseFailed(product, StoreFailure::ProductUnavailable, "The store doesn't sell this any more.");
+      co_return;
+    }
+    for (auto& record : Book().All())
+      if (record.product == product && Lasts(product) && record.state == TransactionState::Confirmed) {
+        co_await engine::NextFrame();
+        Report(record);  // paid for once and for all
+        co_return;
+      }
+    const auto answer = co_await Ask(Describe(product, *item));
+    if (answer == kPay) {
+      const auto record = Book().Add(product, TransactionState::Paid);
+      reported.insert(record.id);
+      Report(record);
+    } else if (answer == kPending) {
+      Book().Add(product, TransactionState::Pending);
+      listener->OnDeferredPurchase(product);
+      StartLooking();
+    } else if (answer == kDeclined)
+      listener->OnPurchaseFailed(product, StoreFailure::PaymentDeclined, "Your card was declined.");
+    else
+      listener->OnPurchaseFailed(product, StoreFailure::UserCancelled, "");
+  }
+  engine::Routine ReportLasting(std::function<void(bool)> finished) {
+    co_await engine::NextFrame();
+    for (auto& record : Book().All())
+      if (Lasts(record.product) && record.state == TransactionState::Confirmed) Report(record);
+    finished(true);
+  }
+
+  StoreListener* listener = nullptr;
+  std::map<std::string, ProductDefinition> known;
+  std::set<std::string> reported;  // in this run
+  std::unique_ptr<StoreLedger> ledger;
+  engine::RoutineHandle starting, looking;
+};
+
+PlatformStore& ThePlatformStore() {
+  static auto& store = *new LocalPlatformStore;
+  return store;
+}
+}

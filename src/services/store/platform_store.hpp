@@ -1,0 +1,48 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/enums.hpp"
+#include "base/money.hpp"
+
+// The phone's store, which sells for money.
+namespace services {
+struct ProductDefinition {
+  std::string id;
+  bool isConsumable = true;  // else it is bought once, lasts, and can be restored
+};
+struct ProductOnSale {
+  std::string id, title, description, priceText, currencyCode;
+  Money price;
+};
+struct PaidTransaction {
+  std::string product, id;
+  std::string receipt, signature;  // for the back end, which lets the store check them
+};
+ENUMERATION(StoreFailure, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable, SignatureInvalid,
+            UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
+
+class StoreListener {
+ public:
+  virtual ~StoreListener() = default;
+  virtual void OnInitialized(const std::vector<ProductOnSale>& products) = 0;
+  virtual void OnInitializeFailed(const std::string& reason, const std::string& message) = 0;
+  // Reported again at each start until it is confirmed.
+  virtual void ProcessPurchase(const PaidTransaction& transaction) = 0;
+  // The message is a sentence for the player.
+  virtual void OnPurchaseFailed(const std::string& product, StoreFailure reason, const std::string& message) = 0;
+  virtual void OnDeferredPurchase(const std::string& product) = 0;  // somebody has yet to approve it
+};
+
+class PlatformStore {
+ public:
+  virtual ~PlatformStore() = default;
+  virtual void Start(const std::vector<ProductDefinition>& products, StoreListener& listener) = 0;
+  virtual void Buy(const std::string& product) = 0;
+  virtual void Confirm(const std::string& transaction) = 0;
+  // What lasts is reported again, then the handler told whether it went well.
+  virtual void Restore(std::function<void(bool success)> finished) = 0;
+};
+PlatformStore& ThePlatformStore();
+}

@@ -1,0 +1,67 @@
+#include "services/store/store_ledger.hpp"
+
+#include <openssl/crypto.h>
+#include <openssl/hmac.h>
+#include <openssl/rand.h>
+
+#include <array>
+
+#include "base/date.hpp"
+#include "base/guid.hpp"
+#include "engine/time.hpp"
+
+namespace services {
+static std::string Hex(const unsigned char* bytes, size_t count) {
+  std::string text;
+  for (size_t i = 0; i < count; ++i) text += fmt::format("{:02x}", bytes[i]);
+  return text;
+}
+
+StoreLedger::StoreLedger(const std::filesystem::path& folder) : database(folder / "store.db") {
+  engine::Transaction all(database);
+  database.Run("CREATE TABLE IF NOT EXISTS transactions (id TEXT PRIMARY KEY, product TEXT, state INTEGER, time TEXT)");
+  database.Run("CREATE TABLE IF NOT EXISTS key (id INTEGER PRIMARY KEY, value TEXT)");
+  std::array<unsigned char, 32> secret{};
+  if (RAND_bytes(secret.data(), int(secret.size())) != 1) throw std::runtime_error("no randomness for the store's key");
+  database.Run("INSERT OR IGNORE INTO key VALUES (1, ?)", Hex(secret.data(), secret.size()));
+  all.Commit();
+}
+
+std::vector<StoreRecord> StoreLedger::All() {
+  std::vector<StoreRecord> records;
+  auto rows = database.Prepare("SELECT id, product, time, state FROM transactions ORDER BY rowid");
+  while (rows.Step()) records.push_back({rows.Text(0), rows.Text(1), rows.Text(2), TransactionState(rows.Integer(3))});
+  return records;
+}
+StoreRecord StoreLedger::Add(const std::string& product, TransactionState state) {
+  const StoreRecord record{base::NewGuid(), product, engine::ToIso(engine::TheClock().UtcNow()), state};
+  database.Run("INSERT INTO transactions VALUES (?, ?, ?, ?)", record.id, product, int(state), record.time);
+  return record;
+}
+bool StoreLedger::Move(const std::string& transaction, TransactionState from, TransactionState to) {
+  engine::Transaction all(database);
+  database.Run("UPDATE transactions SET state = ? WHERE id = ? AND state = ?", int(to), transaction, int(from));
+  auto changed = database.Prepare("SELECT changes()");
+  const bool moved = changed.Step() && changed.Integer(0) > 0;
+  all.Commit();
+  return moved;
+}
+
+std::string StoreLedger::Key() {
+  auto row = database.Prepare("SELECT value FROM key");
+  if (!row.Step()) throw std::runtime_error("the store has lost its key");
+  return row.Text(0);
+}
+std::string StoreLedger::Sign(const std::string& receipt) {
+  const auto key = Key();
+  std::array<unsigned char, EVP_MAX_MD_SIZE> code{};
+  unsigned length = 0;
+  HMAC(EVP_sha256(), key.data(), int(key.size()), reinterpret_cast<const unsigned char*>(receipt.data()),
+       receipt.size(), code.data(), &length);
+  return Hex(code.data(), length);
+}
+bool StoreLedger::IsGenuine(const std::string& receipt, const std::string& signature) {
+  const auto own = Sign(receipt);
+  return own.size() == signature.size() && CRYPTO_memcmp(own.data(), signature.data(), own.size()) == 0;
+}
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <filesystem>
+#include <vector>
+
+#include "base/enums.hpp"
+#include "engine/sqlite.hpp"
+
+namespace services {
+// Pending until somebody approves or refuses it, paid until the game confirms it. Failed: refused, and the game knows.
+ENUMERATION(TransactionState, Pending, Paid, Confirmed, Refused, Failed)
+struct StoreRecord {
+  std::string id, product, time;
+  TransactionState state{};
+};
+
+// The local store's own book of what was bought in this data folder. The game and the tools may have it open together.
+class StoreLedger {
+ public:
+  explicit StoreLedger(const std::filesystem::path& folder);
+  std::vector<StoreRecord> All();  // the oldest first
+  StoreRecord Add(const std::string& product, TransactionState state);
+  // False when it isn't, or no longer, in the first state.
+  bool Move(const std::string& transaction, TransactionState from, TransactionState to);
+
+  // Nobody without the key of this store can write a receipt.
+  std::string Sign(const std::string& receipt);
+  bool IsGenuine(const std::string& receipt, const std::string& signature);
+
+ private:
+  std::string Key();
+  engine::Database database;
+};
+}

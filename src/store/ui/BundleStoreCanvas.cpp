@@ -1,0 +1,128 @@
+#include "store/ui/BundleStoreCanvas.hpp"
+
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/utils/TextFormat.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "store/NoAdsManager.hpp"
+#include "store/ui/StoreDismissBehaviourController.hpp"
+
+namespace cribbage {
+REGISTER(BundleItem)
+REGISTER(BundleStoreItemController)
+REGISTER(BundleStoreCanvas)
+
+static const char* IconOf(const std::string& item) {
+  static const std::map<std::string, const char*> icons{{"CN", "coin"},
+                                                        {"golden.hand", "GolderHandCenteredIcon"},
+                                                        {"powerup.undo", "UndoIconCentered"},
+                                                        {"powerup.pointDoubler", "PointDoublerCenteredIcon"},
+                                                        {"powerup.discardHint", "DiscardHintBox"}};
+  const auto found = icons.find(item);
+  return found == icons.end() ? "" : found->second;
+}
+void BundleItem::Show(const std::string& id, int64_t amount) {
+  itemID = id;
+  amountText->text = FormatText(id == "CN" ? "{0:N0}" : "x{0}", {amount});
+  if (const std::string icon = IconOf(id); !icon.empty()) itemIconImage->art.name = icon;
+  Owner().SetActive(true);
+}
+
+void BundleStoreItemController::ReloadData() {
+  priceTextLabel->text = PriceText();
+  if (catalogItem.ItemId.empty() || catalogItem.DisplayName.empty()) return;  // keeps what its view says
+  titleTextLabel->text = catalogItem.DisplayName;
+  contentTextLabel->text = catalogItem.Description;
+  FillSlots();
+  BundleStoreItemCustomData data;
+  if (storeItem.CustomData.is_object()) FromJson(storeItem.CustomData, data);
+  if (!data.iconName.empty()) masterImageIcon->art.name = data.iconName;
+}
+void BundleStoreItemController::FillSlots() {
+  if (!catalogItem.Bundle) return;
+  std::vector<std::pair<std::string, int64_t>> contents;
+  const auto& [items, currencies] = *catalogItem.Bundle;
+  if (const auto coins = currencies.find("CN"); coins != currencies.end()) contents.emplace_back(*coins);
+  for (auto& id : items) {
+    const auto known = std::find_if(contents.begin(), contents.end(), [&](auto& one) { return one.first == id; });
+    known == contents.end() ? void(contents.emplace_back(id, 1)) : void(++known->second);
+  }
+  for (size_t i = 0; i < slots.size(); ++i)
+    i < contents.size() ? slots[i]->Show(contents[i].first, contents[i].second) : slots[i]->Owner().SetActive(false);
+}
+
+void BundleStoreCanvas::Created() {
+  StoreCanvas::Created();
+  moreOffersButton->clicked = [this] { MoreOffersPress(); };
+}
+void BundleStoreCanvas::MoreOffersPress() {
+  Show(
+      [self = Ref(*this)] {
+        if (self) self->Dismiss();
+      },
+      true);
+}
+
+static bool IsNoAds(const Ref<StoreItemButtonBase>& card) {
+  return card && NoAdsManager::CheckNoAdsID(card->storeItem.ItemId);
+}
+static size_t CountShown(const Object& area) {
+  const auto& cards = area.Children();
+  return size_t(
+      std::count_if(cards.begin(), cards.end(), [](auto& card) { return card->Alive() && card->ActiveSelf(); }));
+}
+constexpr size_t kBundlesAtFirst = 2, kItemsAtFirst = 3;
+
+void BundleStoreCanvas::LoadStoreItems(std::function<void()> handler) {
+  for (auto& model : storeDataModel) LoadStoreItemButton(model);
+  PlaceBundles();
+  PlaceNoAdsBundle();
+  PlaceItems();
+  handler();
+  NotificationManager::AddObserver(this, PlayFabManager::OfferConsumedNotification, [this](const Notification& n) {
+    if (const auto* offer = n.Data<ItemInstance>()) RemoveOffer(*offer);
+  });
+  NotificationManager::AddObserver(this, StoreItemButtonBase::PURCHASED_NOTIFICATION,
+                                   [this] { _itemPurchased = true; });
+}
+void BundleStoreCanvas::PlaceBundles() {
+  for (auto& card : storeItemButtons) {
+    if (!card->catalogItem.HasTag("Bundle")) continue;
+    if (isExtendedState || CountShown(*bundleTransform) < kBundlesAtFirst)
+      card->Owner().SetParent(*bundleTransform);
+    else
+      card->Owner().SetActive(false);
+  }
+}
+void BundleStoreCanvas::PlaceNoAdsBundle() {
+  if (NoAdsManager::HasRemoveAdsSale() || AppController::AdsDisable()) return;
+  if (!isExtendedState && CountShown(*bundleTransform) >= kBundlesAtFirst) return;
+  const auto found = std::find_if(storeItemButtons.begin(), storeItemButtons.end(), IsNoAds);
+  if (found == storeItemButtons.end()) return;
+  (*found)->Owner().SetParent(*bundleTransform);
+  noAdsBundleActive = true;
+}
+void BundleStoreCanvas::PlaceItems() {
+  size_t shown = 0;
+  for (auto& card : storeItemButtons) {
+    if (card->catalogItem.HasTag("Bundle") || (noAdsBundleActive && IsNoAds(card))) continue;
+    card->Owner().SetParent(*itemTransform);
+    card->Owner().SetActive(isExtendedState || shown++ < kItemsAtFirst);
+  }
+  auto& more = moreOffersButton->Owner();
+  more.MoveTo(more.Parent()->Children().size() - 1);
+  more.SetActive(!isExtendedState);
+}
+void BundleStoreCanvas::RemoveOffer(const ItemInstance& offer) {
+  std::erase_if(storeSpecialOfferButtons, [&](auto& card) {
+    const bool isOver = !card || card->itemInstance.ItemId == offer.ItemId;
+    if (isOver && card) card->Owner().Destroy();
+    return isOver;
+  });
+}
+void BundleStoreCanvas::Dismiss() {
+  const bool offersMore = !_itemPurchased;
+  StoreCanvas::Dismiss();
+  if (offersMore) StoreDismissBehaviourController::ShowDismissDialogsWithCloseCurrent();
+}
+}

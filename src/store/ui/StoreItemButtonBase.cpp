@@ -1,0 +1,95 @@
+#include "store/ui/StoreItemButtonBase.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "app/utils/TextFormat.hpp"
+#include "store/NoAdsManager.hpp"
+#include "store/PurchaseManager.hpp"
+#include "store/StoreManager.hpp"
+#include "store/ui/PurchaseSuccessDialog.hpp"
+#include "store/ui/StoreCanvas.hpp"
+#include "store/ui/StorePurchaseSuccessNotification.hpp"
+#include "ui/ErrorCanvas.hpp"
+#include "ui/InfoDialog.hpp"
+#include "ui/Overlays.hpp"
+
+namespace cribbage {
+REGISTER(StoreItemButton)
+REGISTER(NewStoreItemButton)
+REGISTER(NoAdsStoreItemButton)
+
+static int64_t CoinsIn(const CatalogItem& item) {
+  if (!item.Bundle) return 0;
+  const auto coins = item.Bundle->BundledVirtualCurrencies.find("CN");
+  return coins == item.Bundle->BundledVirtualCurrencies.end() ? 0 : coins->second;
+}
+
+void StoreItemButtonBase::FirstFrame() {
+  presentableStore = Owner().GetInParents<PresentableStore>();
+  for (Tap* tap : {static_cast<Tap*>(buy.Get()), goods.Get()})
+    if (tap) tap->clicked = [this] { PurchaseProduct(); };
+  NotificationManager::AddObserver(this, StoreManager::StoreManagerProductsUpdatedNotification,
+                                   [this] { ReloadData(); });
+  ReloadData();
+}
+void StoreItemButtonBase::Disabled() { NotificationManager::RemoveObserver(this); }
+
+int64_t StoreItemButtonBase::RealMoneyPrice() const {
+  const auto price = catalogItem.VirtualCurrencyPrices.find("RM");
+  return price == catalogItem.VirtualCurrencyPrices.end() ? 0 : price->second;
+}
+std::string StoreItemButtonBase::PriceText() const { return StoreManager::PriceText(catalogItem.ItemId); }
+
+void StoreItemButtonBase::PurchaseProduct(const std::string& from, const std::string& trigger) {
+  if (catalogItem.ItemId.empty()) {
+    ErrorCanvas::Show("Please, try again later.");
+    return;
+  }
+  const auto overlay = ActivityOverlay::Show();
+  PurchaseManager::MakeInAppPurchase(catalogItem.ItemId, from, trigger,
+                                     [self = Ref(*this), overlay](const PurchaseResult& result) {
+                                       if (overlay) overlay->Dismiss();
+                                       if (!self) return;
+                                       if (result.inProgress) {
+                                         InfoDialog::ShowPurchaseInProgress();
+                                         self->CloseStore();
+                                       } else if (result.isSuccess()) {
+                                         self->OnPurchased();
+                                         self->Celebrate();
+                                       } else if (result.isError())
+                                         ErrorCanvas::Show(result.ErrorMessage);
+                                       else
+                                         self->CloseStore();
+                                     });
+}
+void StoreItemButtonBase::Celebrate() {
+  const auto done = [self = Ref(*this)] {
+    NotificationManager::PostNotification(PURCHASED_NOTIFICATION);
+    if (self) self->CloseStore();
+  };
+  // Coins are seen flying; for anything else the landlord says thank you.
+  if (const auto coins = CoinsIn(catalogItem))
+    PurchaseSuccessDialog::ShowCoins(int(coins), [done](bool) { done(); });
+  else
+    StorePurchaseSuccessNotification::Show(done);
+}
+void StoreItemButtonBase::OnPurchased() {
+  if (presentableStore) presentableStore->TrackPurchaseHasBeenMade();
+}
+void StoreItemButtonBase::CloseStore() {
+  if (presentableStore) presentableStore->Dismiss();
+}
+
+void StoreItemButton::ReloadData() {
+  for (auto* label : {&costLabel, &costLabelPro})
+    if (*label) (*label)->text = PriceText();
+}
+void NewStoreItemButton::ReloadData() {
+  if (const auto coins = CoinsIn(catalogItem); coins && amountTextLabel)
+    amountTextLabel->text = FormatText("{0:N0}", {coins});
+  priceTextLabel->text = PriceText();
+}
+void NoAdsStoreItemButton::OnPurchased() {
+  NoAdsManager::NoAdsPurchased();
+  StoreItemButton::OnPurchased();
+}
+}

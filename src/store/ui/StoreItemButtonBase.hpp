@@ -1,0 +1,55 @@
+#pragma once
+#include "app/NotificationName.hpp"
+#include "app/records/ItemInstance.hpp"
+#include "app/records/PlayfabStore.hpp"
+#include "ui/Widgets.hpp"
+
+namespace cribbage {
+class PresentableStore;
+
+// A card that sells something for money.
+class StoreItemButtonBase : public Component {
+ public:
+  static constexpr NotificationName PURCHASED_NOTIFICATION{"PurchasedNotificationKey"};  // its celebration is over
+  std::string source;                                                                    // for the reports
+  StoreItem storeItem;
+  CatalogItem catalogItem;
+  ItemInstance itemInstance;  // of an offer
+  Ref<PresentableStore> presentableStore;
+  Ref<Button> buy;
+  Ref<Tap> goods;  // they can be touched, too
+  FIELDS(Component, source, Optional(buy), Optional(goods))
+
+  void PurchaseProduct() { PurchaseProduct(source, "StoreButton"); }
+  virtual void PurchaseProduct(const std::string& source, const std::string& trigger);
+  virtual void OnPurchased();
+  virtual void ReloadData() {}
+  int64_t RealMoneyPrice() const;  // in cents
+  std::string PriceText() const;
+
+ protected:
+  void FirstFrame() override;
+  void Disabled() override;
+  void CloseStore();
+
+ private:
+  void Celebrate();
+};
+
+class StoreItemButton : public StoreItemButtonBase {
+ public:
+  Ref<Label> costLabel, costLabelPro;
+  FIELDS(StoreItemButtonBase, Optional(costLabel), Optional(costLabelPro))
+  void ReloadData() override;
+};
+class NewStoreItemButton : public StoreItemButtonBase {
+ public:
+  Ref<Label> amountTextLabel, priceTextLabel;
+  FIELDS(StoreItemButtonBase, Optional(amountTextLabel), priceTextLabel)
+  void ReloadData() override;
+};
+class NoAdsStoreItemButton : public StoreItemButton {
+ public:
+  void OnPurchased() override;
+};
+}
