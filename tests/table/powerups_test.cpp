@@ -1,3 +1,4 @@
+#include "ads/AdManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "backend/PlayFabDataStore.hpp"
@@ -60,6 +61,22 @@ TEST_F(Powerups, AGoldenHandComesBeforeTheFirstCard) {
   ExpectTableAsBoard();
   EXPECT_EQ(board->GetHand(0)->Count(), 4);
   player.PlayUntil([&] { return board->stage == GameStage::CountDone; });
+}
+
+TEST_F(Powerups, AGoldenHandComesForAVideoAfterAPoorDeal) {
+  struct Videos : RewardedVideos {
+    bool IsReady(RewardedAdLocation) override { return true; }
+    void Load(RewardedAdLocation) override {}
+    void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { handler(true, 1); }
+  } videos;
+  AdManager::videos = &videos;
+  PlayFabDataStore::sessionInfo().experienceLevel = 20;
+  board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return robot.CanReach("GoldenHandVideoAdDialog/ShowAd"); });
+  robot.Press("GoldenHandVideoAdDialog/ShowAd");
+  robot.Wait(.1);
+  EXPECT_TRUE(Saved().IsPlayerHandGolden());
+  ExpectTableAsBoard();
 }
 
 TEST_F(Powerups, AnUndoLaysTheTableAsItWasBeforeMyLastCard) {
