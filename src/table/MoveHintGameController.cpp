@@ -12,6 +12,7 @@
 #include "progression/PowerupManager.hpp"
 #include "progression/UnlockManager.hpp"
 #include "progression/ui/PowerupForRvDialog.hpp"
+#include "store/ui/PurchaseSuccessDialog.hpp"
 
 namespace cribbage {
 using engine::Preferences;
@@ -89,6 +90,7 @@ void MoveHintGameController::RVWatchedSusscesful(bool success) {
       NotificationManager::PostNotification({}, PowerupManager::BalanceUpdatedNotification(PowerupType::MoveHint),
                                             amount);
       PlayFabManager::ReloadInventory();
+      PurchaseSuccessDialog::Show("token-hint", QuickStoreType::DiscardHint, amount, {});
     });
   }
   AnalyticsManager::Log_VideoWatched(MoveHintReward(amount), success);

@@ -1,11 +1,12 @@
 #include "ads/AdManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
-#include "backend/PlayFabDataStore.hpp"
+#include "cloud/variables/VariableManager.hpp"
 #include "progression/PowerupManager.hpp"
 #include "robot/TableCheck.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
+#include "tests/backend/account.hpp"
 #include "tests/table/Table.hpp"
 
 // What power-ups do at the table, once they are paid.
@@ -192,6 +193,35 @@ TEST_F(FirstTimes, TheGoldenHandIsTaughtToWhoeverHasThreeAndShownToAll) {
     EXPECT_EQ(board->IsPlayerHandGolden(), held == 3);
     EXPECT_TRUE(robot.Find("MenuButton"));
   }
+}
+
+// Where nothing is left the quick store opens, and the game waits for it only where it must.
+TEST_F(Powerups, TheGameGoesOnAfterTheStoreForMore) {
+  static const std::map<std::string, Json> served{{"lowBallanceQuickStoreEnabled", true},
+                                                  {"lowBallanceQuickStoreID", "lowBalance"}};
+  VariableManager::remoteValue = [](const std::string& key) {
+    const auto found = served.find(key);
+    return found == served.end() ? nullptr : &found->second;
+  };
+  (new PlayFabManager)->Initialize().Forget();
+  LogIn();
+  PlayFabDataStore::unlockedItems() = {"locked.undo", "locked.goldenhand", "locked.pointDoubler"};
+  PlayFabDataStore::SetInventory({});
+  PlayUntilMyTurn(GameStage::Discard);
+  Use(PowerupType::GoldenHand);
+  robot.WaitFor("QuickStoreDialog/Close");
+  robot.Wait(1);
+  EXPECT_FALSE(Container().IsApplyingMove());
+  robot.Press("QuickStoreDialog/Close");
+  robot.WaitGone("QuickStoreDialog");
+  player.PlayUntil([&] { return robot.CanReach("RoundSummaryDialog/Done"); });
+  Use(PowerupType::PointDoubler);
+  robot.Press("RoundSummaryDialog/Done");
+  robot.WaitFor("QuickStoreDialog/Close");
+  robot.Wait(1);
+  EXPECT_EQ(board->stage, GameStage::CountDone);
+  robot.Press("QuickStoreDialog/Close");
+  robot.WaitUntil([&] { return board->stage == GameStage::Discard; }, 20);
 }
 
 TEST_F(Powerups, AForfeitEndsWhateverTheyDo) {

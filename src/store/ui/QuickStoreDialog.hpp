@@ -1,4 +1,5 @@
 #pragma once
+#include "app/records/PlayfabStore.hpp"
 #include "store/QuickStoreConfig.hpp"
 #include "ui/PopupManager.hpp"
 #include "ui/PresentableCanvas.hpp"

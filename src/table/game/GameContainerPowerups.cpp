@@ -1,5 +1,6 @@
 #include "app/SoundManager.hpp"
 #include "progression/PowerupManager.hpp"
+#include "store/ui/QuickStoreDialog.hpp"
 #include "table/cards/GoldCardController.hpp"
 #include "table/effects/RewindEffectManager.hpp"
 #include "table/game/GameContainer.hpp"
@@ -25,8 +26,10 @@ class Meanwhile {
 };
 }
 
-// FIXME: the quick store that offers more of what runs out comes with the store.
-static engine::Routine Restock(PowerupType) { co_return; }
+static engine::Routine Restock(PowerupType type) {
+  const auto store = QuickStoreDialog::ShowStoreDialog(type);
+  co_await engine::Until([store] { return store.IsComplete(); });
+}
 
 void GameContainer::EmptyDiscardSlots() {
   for (int slot = 0; slot < 2 && discardDialogController; ++slot)
@@ -199,5 +202,7 @@ engine::Routine GameContainer::PlayDiscard() {
   for (auto& card : best)
     if (card) DiscardCardSelected(*card);
   co_await Seconds(.25);
+  if (DiscardHandHint::HintInventoryItemEnabled() && PowerupManager::GetBalance(PowerupType::DiscardHint) == 0)
+    QuickStoreDialog::ShowLowBallance(PowerupType::DiscardHint);
 }
 }

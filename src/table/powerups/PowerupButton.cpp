@@ -11,7 +11,8 @@
 #include "goals/rewards/Reward.hpp"
 #include "progression/PowerupManager.hpp"
 #include "progression/ui/PowerupForRvDialog.hpp"
-#include "store/UIStoreManager.hpp"
+#include "store/ui/PurchaseSuccessDialog.hpp"
+#include "store/ui/QuickStoreDialog.hpp"
 #include "table/MoveHintGameController.hpp"
 #include "table/cards/GameSceneCheme.hpp"
 #include "table/hints/DiscardHandHint.hpp"
@@ -160,7 +161,7 @@ void PowerupButton::OfferMore() {
   if (type == PowerupType::Undo && AdManager::HasIncentivizedAd(RewardedAdLocation::OFFER_XP_BONUS) &&
       offer.UndoForAdsEnable && !offer.IsUndoForAdsLimitReached() && offer.UndoForAdsCount > 0)
     return OfferUndoForVideo();
-  PopupManager::ShowPopup(UIStoreManager::ShowQuickStore(Name(type), ""));
+  PopupManager::ShowPopup(New<QuickStoreController>(type));
 }
 void PowerupButton::OfferUndoForVideo() {
   const int undos = _abTestsUndoForAds.UndoForAdsCount;
@@ -173,6 +174,7 @@ void PowerupButton::OfferUndoForVideo() {
           if (self) self->ShowCount(undos);
           PlayFabManager::ReloadInventory();
           AbTestsUndoForAds().IncrementUndoForAdsCount();
+          PurchaseSuccessDialog::Show("UndoIconCentered", QuickStoreType::Undo, undos, {});
         });
       },
       undos, type);
@@ -201,5 +203,5 @@ void DiscardHintPowerUpButton::Enabled() {
   infinityHintObject->SetActive(IsFree());
   powerUpObject->SetActive(!IsFree());
 }
-void DiscardHintPowerUpButton::OfferMore() { PopupManager::ShowPopup(UIStoreManager::ShowQuickStore(Name(type), "")); }
+void DiscardHintPowerUpButton::OfferMore() { QuickStoreDialog::ShowStore(type, {}); }
 }
