@@ -52,6 +52,8 @@ void GameContainer::GiveWayToForfeit() {
   DismissDialogs();
   for (auto& message : messages->Children()) message->Destroy();
   pegBoardController->EndScoreUpdate();
+  pegBoardController->StopAllRoutines();
+  if (pegBoardController->Owner().ActiveSelf()) pegBoardController->RefreshBoard();  // what was being shown counts
   waitingMoves.clear();
 }
 GameContainer::Handler GameContainer::ForThisMove(Handler then) const {

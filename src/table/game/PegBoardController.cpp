@@ -21,6 +21,7 @@ void PegBoardController::SetBoard(GameBoard& shown) {
   isOpening = false;
 }
 void PegBoardController::RefreshBoard() {
+  carried = nullptr;
   for (int seat = 0; seat < 2; ++seat) {
     const int previous = board->GetPreviousScoreForPlayer(seat), current = board->GetCurrentScoreForPlayer(seat);
     auto& [back, front] = pegs[size_t(SideOf(seat))];
