@@ -24,9 +24,8 @@ bool TableRobot::PressButton() {
   for (auto* button :
        {"LeagueRankUp/Choose", "Unlock_NewDifficulty/Done", "CollectDailyGoalRewardDialog/Collect",
         "ChallengeFeedbackDialog/UserIsHappy", "FTUE_ChallengesDialog/Collect", "FTUE_ChallengesDialog/Play",
-        "ChallengesDialog/Collect", "ChallengesDialog/CloseButton", "Answers/Beginner", "FTUEQuestion/OptInButton",
-        "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue", "RoundSummaryDialog/Done", "Detailed/Choose",
-        "DiscardDialogController/ConfirmButton"})
+        "ChallengesDialog/Collect", "Answers/Beginner", "FTUEQuestion/OptInButton", "LevelUpDialog/Done", "Ways/Fader",
+        "Ways/Continue", "RoundSummaryDialog/Done", "Detailed/Choose", "DiscardDialogController/ConfirmButton"})
     if (robot.CanReach(button)) return robot.Press(button), true;
   constexpr auto kLesson = "ActionAreaButton";
   if (robot.CanReach(kLesson) && robot.Find(kLesson)->Get<engine::Tap>()->Answers()) return robot.Press(kLesson), true;
@@ -50,7 +49,7 @@ void TableRobot::Count(CountDialogController& dialog) {
   int right = dialog.board->CountCards(dialog.board->currentPlayer, false)->points;
   if (dynamic_cast<MugCountDialogController*>(&dialog)) right = dialog.board->countMove->TotalPoints();
   // Where mistakes are punished he makes some.
-  if (dialog.board->configuration.muggins) right += Rng().Range(-2, 3);
+  if (dialog.board->configuration.muggins) right += mind ? mind->GetMistake(right, right) : Rng().Range(-2, 3);
   const std::string name = dialog.Owner().name;
   // A dialog that closes takes its keys away.
   const auto press = [this](const std::string& key) {
@@ -62,11 +61,28 @@ void TableRobot::Count(CountDialogController& dialog) {
   press(name + "/Commit");
 }
 
+const std::vector<std::string>& TableRobot::Wanted() {
+  auto& game = *AppController::ActiveGame();
+  if (std::exchange(thoughtAt, game.properties.moveCounter) == game.properties.moveCounter) return wanted;
+  wanted.clear();
+  const auto move = mind->GetBestMove(game);
+  if (const auto* discard = dynamic_cast<DiscardMove*>(move.get()))
+    wanted = {discard->firstCard->Identifier(), discard->secondCard->Identifier()};
+  else if (const auto* play = dynamic_cast<CardMove*>(move.get()))
+    wanted = {play->card->Identifier()};
+  return wanted;
+}
 bool TableRobot::ChooseCard() {
   std::vector<CardController*> cards;
   for (auto* root : engine::TheWorld().Roots())
     for (auto* card : root->GetAllInChildren<CardController>())
       if (card->CardSelected && !card->InCribBoard() && !card->IsDisabled) cards.push_back(card);
+  if (mind && !cards.empty() && !AppController::IsActiveGameFirst()) {  // there the guide chooses
+    const auto isOther = [&](auto* card) {
+      return std::ranges::find(Wanted(), card->CardIdentifier()) == Wanted().end();
+    };
+    if (!std::all_of(cards.begin(), cards.end(), isOther)) std::erase_if(cards, isOther);
+  }
   while (!cards.empty()) {
     const auto chosen = cards.begin() + Rng().Range(0, int(cards.size()));
     try {

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/rules/ICribPlayer.hpp"
 #include "engine/robot.hpp"
 #include "table/cards/CardController.hpp"
 
@@ -15,17 +16,21 @@ class TableRobot {
   bool UsePowerup();  // one that is offered: he takes it up, uses it, taps once more or changes his mind
   // Until the condition holds; throws when the game has stood still for so long.
   void PlayUntil(const std::function<bool()>& condition, double patience = 60);
-  int misjudges = 0;  // by so many points he counts his own cards wrong
+  int misjudges = 0;      // by so many points he counts his own cards wrong
+  Ptr<ICribPlayer> mind;  // chooses his cards; without one he plays any
 
  private:
   bool PressButton();
   void Count(CountDialogController& dialog);
   bool DecideOnMug();
   bool ChooseCard();
+  const std::vector<std::string>& Wanted();
   bool LeaveDialog();
   engine::Robot& robot;
   int idle = 0;        // so often in a row there was nothing to do
   long mugAsked = -1;  // at this move of the game
   bool leavesMugToItsTimer = false;
+  long thoughtAt = -1;  // the move of the game for which he has made up his mind
+  std::vector<std::string> wanted;
 };
 }

@@ -81,9 +81,9 @@ void ServeAllHints() {
 }
 
 // One run of the program, from the login on.
-class Life {
+class Spender {
  public:
-  Life(const std::filesystem::path& folder, uint64_t seed) {
+  Spender(const std::filesystem::path& folder, uint64_t seed) {
     Preferences::Open(folder / "preferences.db");
     services::OpenLocalBackend(folder);
     Rng().Seed(seed);
@@ -193,9 +193,9 @@ class Life {
 std::string PlayOne(GameMode mode, uint64_t number) {
   const TemporaryFolder folder;
   int lives = 0, kills = 0;
-  const auto live = [&](const std::function<std::string(Life&)>& run) {
+  const auto live = [&](const std::function<std::string(Spender&)>& run) {
     return engine::ChildRun([&] {
-             Life life(folder.path, number * 1000 + uint64_t(lives));
+             Spender life(folder.path, number * 1000 + uint64_t(lives));
              const auto told = run(life);
              engine::TheWorld().Step(1 / 60.);
              Preferences::Save();
@@ -203,10 +203,10 @@ std::string PlayOne(GameMode mode, uint64_t number) {
            })
         .Result();
   };
-  live([&](Life& life) { return life.Prepare(mode), ""; });
+  live([&](Spender& life) { return life.Prepare(mode), ""; });
   std::string seen;
   for (bool over = false; !over; ++lives) try {
-      const auto told = live([](Life& life) {
+      const auto told = live([](Spender& life) {
         const bool isOver = life.Play(Rng().Range(5., 400.));
         return (isOver ? "1" : "0") + life.Wrong();
       });
@@ -216,7 +216,7 @@ std::string PlayOne(GameMode mode, uint64_t number) {
       if (std::string(error.what()) != "killed") throw;
       ++kills;
     }
-  return seen + live([&](Life& life) { return life.FindFaults(mode); }) +
+  return seen + live([&](Spender& life) { return life.FindFaults(mode); }) +
          fmt::format(", switched off {} times, killed {} times", lives - 1 - kills, kills);
 }
 }

@@ -1,0 +1,180 @@
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "base/log.hpp"
+#include "base/random.hpp"
+#include "base/temporary_folder.hpp"
+#include "core/ai/AISimulation.hpp"
+#include "engine/childrun.hpp"
+#include "engine/preferences.hpp"
+#include "engine/scroll.hpp"
+#include "engine/time.hpp"
+#include "engine/world.hpp"
+#include "goals/ChallengeManager.hpp"
+#include "opponents/AIProfileStore.hpp"
+#include "progression/LeagueManager.hpp"
+#include "robot/TableRobot.hpp"
+#include "services/backend/backend.hpp"
+#include "start/StartOptions.hpp"
+#include "table/lobby/DifficultyCard.hpp"
+#include "tools/command.hpp"
+
+// A player's way through the leagues, from the first game on.
+namespace cribbage {
+namespace {
+using engine::Preferences;
+using Days = std::chrono::duration<double, std::ratio<86400>>;
+constexpr auto kGames = "climb:games", kCollected = "climb:collected", kSince = "climb:since", kHours = "climb:hours",
+               kLeagueGames = "climb:leagueGames", kLeagueHours = "climb:leagueHours";
+constexpr int kHopeless = 15;  // games for one task; then it is skipped for a video
+
+class Climber : public engine::Living {
+ public:
+  Climber(const std::string& data, const std::string& skill, uint64_t seed, bool disturbed)
+      : skill(skill), disturbed(disturbed) {
+    StartOptions({"--data", data, "--seed", std::to_string(seed), "--video", "watched"}).Apply();
+    SetTime();
+    engine::TheWorld().Load("Loading").Forget();
+    NotificationManager::AddObserver(this, Notifications::GameEnded, [] { CountGame(); });
+    NotificationManager::AddObserver(this, ChallengeManager::ChallengeCollectedNotification,
+                                     [](const Notification& posted) { Tell(*posted.Data<ActiveChallenge>()); });
+    NotificationManager::AddObserver(this, LeagueManager::LeagueUP, [] { TellLeague(); });
+  }
+
+  // After `lives` seconds he is switched off.
+  void ClimbTo(LeagueType goal, double lives) {
+    using Time = std::chrono::steady_clock;
+    constexpr double kPatience = 90, kPause = .25;
+    auto acted = Time::now();
+    for (double idle = 0; AppController::State() != ApplicationState::MainMenu || LeagueManager::CurrentLeague() < goal;
+         idle += kPause) {
+      if (disturbed) Disturb();
+      if (engine::TheClock().Now() > lives) std::_Exit(1);
+      if (!table.mind && AIProfileStore::Loaded().FromName(skill))
+        table.mind =
+            SimulatedPlayers::PlayerFromName(skill, AIProfileStore::Loaded(), std::make_shared<EngineBasicLogger>());
+      if (Go() || table.Act()) idle = 0, acted = Time::now();
+      // Workers need real time, which a busy machine gives late.
+      if (idle > kPatience && Time::now() - acted > std::chrono::seconds(5)) robot.WaitUntil([] { return false; }, 0);
+      if (idle > kPatience) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      robot.Wait(kPause);
+    }
+  }
+  // Each collected challenge has brought one medal, and nothing else has.
+  static std::string CompareBooks() {
+    int medals = LeagueManager::Info().medalCount;
+    for (auto& league : LeagueManager::AvailableLeagues())
+      if (league.type > LeagueType::Coal && league.type <= LeagueManager::CurrentLeague()) medals += league.medals();
+    const int collected = Preferences::Int(kCollected);
+    return fmt::format("{}{} medals for {} challenges", medals == collected ? "" : "WRONG: ", medals, collected);
+  }
+
+ private:
+  static void SetTime() { engine::TheClock().SetAhead(std::chrono::hours(Preferences::Int(kHours))); }
+  static void Disturb() {
+    constexpr int kSeldom = 60, kSomeCalls = 6, kLongest = 5;
+    if (Rng().Range(0, kSeldom) != 0) return;
+    const auto fault = services::BackendFault(Rng().Range(0, int(services::BackendFault::KilledBefore)));
+    services::LocalBackend().SetFaults(
+        {{.fault = fault, .after = Rng().Range(0, kSomeCalls), .times = Rng().Range(1, kLongest)}});
+  }
+  static int Note(const char* what, int by) {
+    Preferences::Set(what, Preferences::Int(what) + by);
+    return Preferences::Int(what);
+  }
+
+  // Three games in the morning, three in the evening.
+  static void CountGame() {
+    Note(kSince, 1);
+    if (Note(kGames, 1) % 3 == 0) Note(kHours, 12), SetTime();
+  }
+  static void Tell(const ActiveChallenge& challenge) {
+    Note(kCollected, 1);
+    const auto* definition = challenge.challenge();
+    fmt::print("  {:2} games: {}{}\n", Preferences::Int(kSince), definition ? definition->title : challenge.challengeId,
+               challenge.Skipped() ? " (skipped)" : "");
+    std::fflush(stdout);
+    Preferences::Set(kSince, 0);
+  }
+  static void TellLeague() {
+    const int games = Preferences::Int(kGames), hours = Preferences::Int(kHours);
+    fmt::print("{} after {} games ({} in this league, {:.1f} days)\n", Name(LeagueManager::CurrentLeague()), games,
+               games - Preferences::Int(kLeagueGames), (hours - Preferences::Int(kLeagueHours)) / 24.);
+    std::fflush(stdout);
+    Preferences::Set(kLeagueGames, games), Preferences::Set(kLeagueHours, hours);
+  }
+
+  bool Go() {
+    if (AppController::State() == ApplicationState::ConfigSelection) return ChooseOpponent();
+    const auto task = ChallengeManager::ActiveChallenge();
+    const auto* definition = task ? task->challenge() : nullptr;
+    const bool atTable = AppController::State() == ApplicationState::GameInProgress;
+    if (atTable && definition && definition->type == "PowerUp" && Rng().Range(0, 40) == 0) table.UsePowerup();
+    if (task && task->state == ChallengeState::Started && Preferences::Int(kSince) > kHopeless &&
+        PressOneOf({"Face/SkipWithAdsButton", "Places/Challenges"}))
+      return true;
+    const bool needsMuggins = definition && definition->gameMode == GameMode::Muggins;
+    return (needsMuggins && PressOneOf({"MugginsActive/ResumeGame", "MugginsActive/PlayNow"})) ||
+           PressOneOf({"PlayAsGuest", "ReviewMeCanvas/NoFun", "NoSurvey", "HowToPlaySlides/Done",
+                       "GameInProgressDialog/Start", "ClassicActive/ResumeGame", "ClassicActive/PlayNow",
+                       "Ways/Lobby"});
+  }
+  // The strongest that he has reached, but for wins the weakest.
+  bool ChooseOpponent() {
+    const auto task = ChallengeManager::ActiveChallenge();
+    const auto* definition = task ? task->challenge() : nullptr;
+    const bool mustWin = definition && definition->type == "WinGames";
+    DifficultyCard* chosen = nullptr;
+    for (auto* root : engine::TheWorld().Roots())
+      for (auto* card : root->GetAllInChildren<DifficultyCard>())
+        if (auto state = card->CurrentState();
+            state == DifficultyCard::State::Active || state == DifficultyCard::State::Outdated)
+          if (!chosen || (mustWin ? card->difficulty < chosen->difficulty : card->difficulty > chosen->difficulty))
+            chosen = card;
+    if (!chosen || !engine::TheWorld().Roots().size()) return false;
+    chosen->Owner().GetInParents<engine::Scroll>()->Reveal(chosen->Owner());
+    robot.Wait(.1);
+    for (auto* object : robot.Reachable())
+      if (object->name == "Play" && object->IsWithin(chosen->Owner())) return robot.Press(*object), true;
+    return false;
+  }
+  bool PressOneOf(const std::vector<std::string>& buttons) {
+    for (auto& button : buttons)
+      if (robot.CanReach(button)) return robot.Press(button), true;
+    return false;
+  }
+  const std::string skill;
+  const bool disturbed;
+  engine::Robot robot;
+  TableRobot table{robot};
+};
+}
+}
+
+COMMAND(climb, "climb [--skill PROFILE] [--to LEAGUE] [--kills] [--seed S]",
+        "a new account plays itself through the leagues: games and days for each, and for each challenge the games") {
+  using namespace cribbage;
+  const auto skill = arguments.Option("--skill", "MediumPlus"), goal = arguments.Option("--to", "UraniumIII");
+  const long seed = arguments.Number("--seed", 1);
+  const bool kills = arguments.Flag("--kills");
+  const TemporaryFolder folder;
+  Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
+  int killed = 0;
+  const auto live = [&](double seconds) {
+    return engine::ChildRun([&] {
+             Climber climber(folder.path, skill, uint64_t(seed + killed), kills);
+             climber.ClimbTo(Parse<LeagueType>(goal), seconds);
+             return Climber::CompareBooks();
+           })
+        .Result();
+  };
+  std::string books;
+  while (books.empty()) try {
+      books = live(kills ? Random(uint64_t(seed + killed)).Range(60., 900.) : 1e9);
+    } catch (const std::exception& error) {
+      if (!kills || std::string(error.what()).find("waited") != std::string::npos) throw;
+      ++killed;
+    }
+  fmt::print("{}, killed {} times\n", books, killed);
+  return books.starts_with("WRONG");
+}
