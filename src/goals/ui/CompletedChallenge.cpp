@@ -9,6 +9,8 @@
 #include "goals/ChallengeManager.hpp"
 #include "goals/DailyGoalManager.hpp"
 #include "goals/TemporaryGoalManager.hpp"
+#include "goals/rewards/BoxReward.hpp"
+#include "goals/rewards/CollectRewardCanvas.hpp"
 #include "goals/ui/ChallengeCard.hpp"
 #include "goals/ui/ChallengesDialog.hpp"
 #include "goals/ui/FirstTimeChallengeHints.hpp"
@@ -68,7 +70,7 @@ void CompletedChallenge::WatchAds() {
   AdManager::ShowIncentivizedAd(RewardedAdLocation::OFFER_RECHARGE, [self = Ref(*this)](bool watched, int) {
     if (watched) {
       AbTestChallenges::IncrementWatchAdsToAddCoinsCount();
-      PlayFabManager::CollectCoinReward(TEST_REWARD_COINS_COUNT);
+      New<CoinReward>(TEST_REWARD_COINS_COUNT)->Collect();
     }
     if (!self) return;
     if (watched) return self->StartCollectChallenge(), self->CollectChallenge();
@@ -124,6 +126,7 @@ engine::Routine CompletedChallenge::CollectGift(Ptr<ActiveDailyGoal> completed) 
   const bool isWeekly = temporaryGoal && TemporaryGoalManager::TemporaryGoalType() == EnumTemporaryGoalType::weekly;
   if (completed->giftRequest.empty()) completed->giftRequest = NewGuid();
   completed->SendUpdatedNotification();  // it is stored before it is sent
+  if (isWeekly) BoxReward::SetForceMaterial(EnumGoalType::bigDay, false);
   const auto answer = isWeekly ? PlayFabManager::GetweeklyGoalReward() : PlayFabManager::GetDailyGoalReward();
   const double end = engine::TheClock().Now() + TIMEOUT_TIME;
   co_await engine::Until([answer, end, waits = bool(temporaryGoal)] {
@@ -139,10 +142,12 @@ void CompletedChallenge::ShowGift(const std::string& grantedItemId) {
   LogInfo("grantedItemId = {}", grantedItemId);
   PurchaseManager::GetCatalogItem(grantedItemId, [self = Ref(*this)](const CatalogItem* item) {
     if (!self) return;
-    if (!item) return self->Stay("Unknown error");
-    // FIXME: its box isn't shown yet.
-    self->goal ? DailyGoalManager::CollectActiveGoal() : TemporaryGoalManager::CollectActiveGoal();
-    self->AllowDismissal();
+    const auto rewards = item ? Reward::FromCatalogItem(*item) : std::vector<Ptr<Reward>>();
+    if (rewards.empty()) return self->Stay("Unknown error");
+    CollectDailyGoalRewardDialog::Show(rewards[0], [dialog = self->dialog, isDaily = bool(self->goal)] {
+      isDaily ? DailyGoalManager::CollectActiveGoal() : TemporaryGoalManager::CollectActiveGoal();
+      if (dialog) dialog->SetCanDismiss(true);
+    });
   });
 }
 void CompletedChallenge::Stay(const std::string& error) {

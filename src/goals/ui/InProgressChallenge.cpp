@@ -79,7 +79,7 @@ void InProgressChallenge::SkipCoins() {
     if (!item) return offline(again);
     if (PlayFabManager::GetItemBalance(kSkipItem) == 0 &&
         CurrencyManager::CurrentBalance() < PurchaseManager::GetCoinCost(item)) {
-      PopupManager::ShowPopup(UIStoreManager::ShowQuickStore("Challenge", ""));
+      UIStoreManager::ShowQuickStoreCanvas("Challenge", "", {});
       return again();
     }
     const ChallengePurchase skip{.itemId = kSkipItem,

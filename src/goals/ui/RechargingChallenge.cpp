@@ -61,7 +61,7 @@ void RechargingChallenge::CompleteRecharge() {
     if (self) self->purchaseButton->interactable = true;
   };
   if (PlayFabManager::GetItemBalance(kCompleteItem) == 0 && CurrencyManager::CurrentBalance() < cost) {
-    PopupManager::ShowPopup(UIStoreManager::ShowQuickStore("Challenge", ""));
+    UIStoreManager::ShowQuickStoreCanvas("Challenge", "", {});
     return again();
   }
   PurchaseManager::GetCatalogItem(kCompleteItem, [=, running = challenge](const CatalogItem* item) {
@@ -89,9 +89,7 @@ void RechargingChallenge::WatchVideo() {
   if (!challenge) return;
   videoAccepted = true;
   AdManager::ShowIncentivizedAd(kRechargeVideo, [self = Ref(*this), running = challenge](bool watched, int) {
-    Reward reward;
-    reward.type = RewardType::InstantComplete;
-    AnalyticsManager::Log_VideoWatched(reward, watched);
+    AnalyticsManager::Log_VideoWatched(InstantCompleteReward(), watched);
     AnalyticsManager::CVA_InstantRecharge_Offered(running->challengeId, watched ? "Accepted" : "Failed");
     if (!watched) return;
     running->CompleteRecharge(0);
