@@ -2,11 +2,18 @@
 
 #include "app/StartArguments.hpp"
 #include "cloud/variables/Experiments.hpp"
+#include "cloud/variables/VariableManager.hpp"
 #include "store/ui/StoreCanvas.hpp"
 
 namespace cribbage {
 SCREEN(store, "the main store") { UIStoreManager::ShowMainStoreCanvas({}); }
-SCREEN(bundles, "the larger main store") { StoreCanvas::Show({}, true); }
+SCREEN(bundles, "the larger main store") {
+  static const Json served = "store.main.bundles";  // switched off for everybody else
+  VariableManager::remoteValue = [](const std::string& key) {
+    return key == "store.main.expanded" ? &served : nullptr;
+  };
+  StoreCanvas::Show({}, true);
+}
 SCREEN(coins, "coins are missing") { UIStoreManager::ShowQuickStoreCanvas("Undo", "You need 250 more coins", {}); }
 
 Ptr<UIStoreManager> UIStoreManager::ShowMainStore(Handler handler) {

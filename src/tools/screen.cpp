@@ -10,8 +10,9 @@
 #include "start/StartOptions.hpp"
 #include "tools/command.hpp"
 
-COMMAND(screen, "screen NAME[:WORD] OUT.png [--size WxH] [--at SECONDS] [--data FOLDER]",
-        "starts the game as a new player would, opens a screen above the lobby and draws it; without a name: the lobby") {
+COMMAND(
+    screen, "screen NAME[:WORD] OUT.png [--size WxH] [--at SECONDS] [--data FOLDER]",
+    "starts the game as a new player would, opens a screen above the lobby and draws it; without a name: the lobby") {
   using namespace cribbage;
   int width = 1920, height = 1080;
   if (std::sscanf(arguments.Option("--size", "1920x1080").c_str(), "%dx%d", &width, &height) != 2)
