@@ -35,16 +35,15 @@ void Buy(const ChallengePurchase& purchase, const PurchaseManager::Handler& boug
 }
 }
 
-bool ChallengePurchase::Start(const Ptr<ActiveChallenge>& challenge) const {
-  if (std::exchange(PlayerData::Of<Buying>().isUnderWay, true)) return false;
+void ChallengePurchase::Start(const Ptr<ActiveChallenge>& challenge) const {
+  if (std::exchange(PlayerData::Of<Buying>().isUnderWay, true)) return handler({});
   const Used done = [tell = handler](const std::string& error) {
     PlayerData::Of<Buying>().isUnderWay = false;
     tell(error);
   };
-  if (PlayFabManager::GetItemBalance(itemId) > 0) return Use(*this, challenge, done), true;
+  if (PlayFabManager::GetItemBalance(itemId) > 0) return Use(*this, challenge, done);
   Buy(*this, [purchase = *this, challenge, done](const PurchaseResult& result) {
     result.isSuccess() ? Use(purchase, challenge, done) : done(result.ErrorMessage);
   });
-  return true;
 }
 }

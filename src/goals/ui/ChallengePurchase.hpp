@@ -8,9 +8,8 @@ struct ChallengePurchase {
   std::string itemId, trigger;
   std::string storeId;                                    // where it costs less than in the catalogue
   std::function<bool(ActiveChallenge&)> work;             // false: it can't any more
-  std::function<void(const std::string& error)> handler;  // empty: it has worked
+  std::function<void(const std::string& error)> handler;  // heard however it ends; empty: nothing went wrong
 
-  // False while another one is under way.
-  bool Start(const Ptr<ActiveChallenge>& challenge) const;
+  void Start(const Ptr<ActiveChallenge>& challenge) const;  // over at once while another one is under way
 };
 }
