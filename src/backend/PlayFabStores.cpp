@@ -5,15 +5,14 @@
 #include "app/Singletons.hpp"
 #include "app/logs/EventLogs.hpp"
 #include "backend/PlayFabShared.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "store/QuickStoreConfig.hpp"
 
 namespace cribbage {
 std::map<std::string, PlayfabStore>& PlayFabStores::StoreCache() {
   static auto& stores = *new std::map<std::string, PlayfabStore>;
   return stores;
 }
-
-// FIXME: warms nothing until the quick stores' configuration exists.
-void PlayFabStores::StartCachePlayFabStores() {}
 
 void PlayFabStores::GetStoreItems(const std::string& storeId, PlayFabHandler<GetStoreItemsResult> handler) {
   CallWhenLoggedIn("GetStoreItems", Json{{"StoreId", storeId}}, std::move(handler));
@@ -45,6 +44,22 @@ static engine::Routine CollectStores(std::vector<std::string> identifiers,
 void PlayFabStores::GetStores(const std::vector<std::string>& storeIdentifiers,
                               std::function<void(const std::vector<PlayfabStore>&)> handler) {
   CoroutineHelper::Instance().StartRoutine(CollectStores(storeIdentifiers, std::move(handler)));
+}
+
+// The stores that are opened in the middle of a game should be there at once.
+static std::vector<std::string> QuickStores() {
+  const auto& config = QuickStoreConfig::Get();
+  std::vector<std::string> ids;
+  for (auto& store : config.prefabs) ids.push_back(store.storeIdLookupVariable);
+  const auto own =
+      VariableManager::GetVariable(ABTestPredefinedVariable::LowBallanceQuickStoreID, std::string("Default"));
+  if (own.empty() || own.find("Default") != own.npos) return ids;
+  for (auto type : {PowerupType::GoldenHand, PowerupType::Undo, PowerupType::PointDoubler})
+    if (const auto* store = config.ConfigForStore(type)) ids.push_back(store->storeIdLookupVariable + "." + own);
+  return ids;
+}
+void PlayFabStores::StartCachePlayFabStores() {
+  Guarded("quick stores", [] { GetStores(QuickStores(), [](auto&) {}); });  // each is kept as it comes
 }
 
 static std::string ProductAddress(const std::string& store, const std::string& catalog, const std::string& item) {
