@@ -78,7 +78,12 @@ const char* LocalUserSettings::GetIOSVersion() {
   return version;
 }
 
+constexpr auto kFirstToLogIn = "?";
+void LocalUserSettings::NewUserCheck::RecordInstall(const std::string& playerId) {
+  InstallPlayFabID.Set(playerId.empty() ? kFirstToLogIn : playerId);
+}
 bool LocalUserSettings::NewUserCheck::CheckAtNewUser(const std::string& playerId) {
+  if (!playerId.empty() && InstallPlayFabID.Get() == kFirstToLogIn) InstallPlayFabID.Set(playerId);
   const bool same = InstallPlayFabID.Get() == playerId;
   IsNewUserFor185Builds.Set(same);
   return same;

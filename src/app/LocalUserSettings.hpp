@@ -45,6 +45,7 @@ struct LocalUserSettings {
     static constexpr Setting<OptionalText> InstallPlayFabID{"userInstallID"};
     static constexpr Setting<bool> IsNewUserFor185Builds{"NewUserInstall"};
     static bool CheckAtNewUser(const std::string& playerId);
+    static void RecordInstall(const std::string& playerId);  // without one yet: the next one that is checked
   };
   static constexpr NewUserCheck newUserCheck{};
 };

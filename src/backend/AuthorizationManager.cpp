@@ -6,6 +6,7 @@
 #include "app/logs/LogicLog.hpp"
 #include "backend/FaceBookSignInStart.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "backend/auth/AuthorizationFlow.hpp"
 #include "base/guid.hpp"
 #include "engine/preferences.hpp"
 
@@ -24,6 +25,10 @@ void AuthorizationData::SetCustomID(const std::string& id) {
     Preferences::Set(PreferencesGlossary::PREFERENCES_KEY, id);
 }
 
+AuthorizationManager::AuthorizationManager() {
+  flows.push_back(std::make_unique<FacebookAuthorizationFlow>());
+  flows.push_back(std::make_unique<AppleAuthorizationFlow>());
+}
 void AuthorizationManager::CheckOnGenerateCustomID() {
   if (!data.CustomID().empty()) return;
   const bool hasOld = Preferences::Has(PreferencesGlossary::OLD_PREFERENCES_KEY);
@@ -74,14 +79,10 @@ void AuthorizationManager::StartLoginProcess(Done loginHandlers, Failed handlerE
     AppController::IsLoggingInToFacebook = false;
     LoginPlayer(loginHandlers, handlerError);
   };
-  const auto failed = [=](const std::string& error) {
-    AppController::IsLoggingInToFacebook = false;
-    if (handlerError) handlerError(error);
-  };
   LoginPlayer(
       [=] {
         AppController::IsLoggingInToFacebook = true;
-        FaceBookSignInStart::CheckOnOldFbLogin(checked, failed);
+        FaceBookSignInStart::CheckOnOldFbLogin(checked);
       },
       handlerError);
 }
@@ -117,17 +118,26 @@ void AuthorizationManager::Authorize(EnumAuthorizationType type, IAuthorizationF
   if (auto* flow = (*this)[type]) return flow->StartAuthorization(answer);
   answer({EnumAuthorizationResultState::error, "This login is not available"});
 }
+void AuthorizationManager::FacebookEnded(const AuthorizationResultData& result,
+                                         const IAuthorizationFrlow::Callback& handler) {
+  AuthorizationLog().AddLog("Finished Authorization fb");
+  const bool succeeded = result.state == EnumAuthorizationResultState::success;
+  PlayFabManager::SetHasLoggedInWithFacebook(succeeded);
+  if (handler) handler(result);
+  if (!succeeded) return;
+  data.LoginedToFacebook = true;
+  NotificationManager::PostNotification(UPDATE_ACCOUNT_INFO);
+}
 void AuthorizationManager::LoginToFacebook(IAuthorizationFrlow::Callback handler) {
   AuthorizationLog().AddLog("Start Authorization fb");
-  Authorize(EnumAuthorizationType::FB, [=, this](const AuthorizationResultData& result) {
-    AuthorizationLog().AddLog("Finished Authorization fb");
-    const bool succeeded = result.state == EnumAuthorizationResultState::success;
-    PlayFabManager::SetHasLoggedInWithFacebook(succeeded);
-    if (handler) handler(result);
-    if (!succeeded) return;
-    data.LoginedToFacebook = true;
-    NotificationManager::PostNotification(UPDATE_ACCOUNT_INFO);
-  });
+  Authorize(EnumAuthorizationType::FB,
+            [=, this](const AuthorizationResultData& result) { FacebookEnded(result, handler); });
+}
+void AuthorizationManager::AttachFacebook(Done callBack) {
+  dynamic_cast<AuthorizationFlow&>(*(*this)[EnumAuthorizationType::FB])
+      .Attach([=, this](const AuthorizationResultData& result) {
+        FacebookEnded(result, [callBack](auto&) { callBack(); });
+      });
 }
 void AuthorizationManager::LoginToApple(std::function<void(const std::string&)> handler) {
   if (data.LoginedToApple) {

@@ -41,6 +41,7 @@ class AuthorizationData {
 // Owns the identity that the back end knows this device by, and the way to a login.
 class AuthorizationManager : public SingleToneClass<AuthorizationManager> {
  public:
+  AuthorizationManager();
   using Done = std::function<void()>;
   using Failed = std::function<void(const std::string& error)>;
   static constexpr NotificationName UPDATE_ACCOUNT_INFO{"ath:updateAccountInfo"};
@@ -55,7 +56,8 @@ class AuthorizationManager : public SingleToneClass<AuthorizationManager> {
 
   void LoginToFacebook(IAuthorizationFrlow::Callback handler);
   void LoginToApple(std::function<void(const std::string& error)> handler);  // empty on success
-  void AddFlow(std::unique_ptr<IAuthorizationFrlow> flow) { flows.push_back(std::move(flow)); }
+  // Links the user who has logged in to the network already, whatever comes of it.
+  void AttachFacebook(Done callBack);
   IAuthorizationFrlow* operator[](EnumAuthorizationType type) const;  // null for none
 
  private:
@@ -65,6 +67,7 @@ class AuthorizationManager : public SingleToneClass<AuthorizationManager> {
   };
   engine::Routine WaitForLogin();
   void Dispatch(const std::optional<std::string>& error);
+  void FacebookEnded(const AuthorizationResultData& result, const IAuthorizationFrlow::Callback& handler);
   void Authorize(EnumAuthorizationType type, IAuthorizationFrlow::Callback finished);
 
   AuthorizationData data;

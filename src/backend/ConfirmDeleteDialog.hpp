@@ -1,8 +1,22 @@
 #pragma once
+#include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
-// FIXME: accounts can't be deleted before there are any.
-struct ConfirmDeleteDialog {
-  static void Show() {}
+// Cuts every way to the account, then forgets all about it here. Who cancels still has it.
+class ConfirmDeleteDialog : public PresentableCanvas {
+ public:
+  static void Show();
+  void Confirm();
+  void Cancel();
+  static void QuitGame();  // to read about it first
+
+ private:
+  void Created() override;
+  engine::Task<> Delete();
+  engine::Task<> KeepAccount();
+  Ref<Button> confirm, cancel;
+  Ref<Tap> quitGame;
+  FIELDS(PresentableCanvas, confirm, cancel, quitGame)
+  bool mayBeCut = false;  // this device's own way; nobody has told
 };
 }

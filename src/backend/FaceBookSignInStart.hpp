@@ -1,13 +1,10 @@
 #pragma once
 #include <functional>
-#include <string>
 
 namespace cribbage {
-// Finds a login with the social network that was made on this device before.
-// FIXME: there are none until accounts can be linked.
+// Finds a login with the social network that was made on this device before, and goes on with it. Whatever becomes of
+// it, the game goes on: without the network, if need be.
 struct FaceBookSignInStart {
-  static void CheckOnOldFbLogin(const std::function<void()>& callBack, const std::function<void(const std::string&)>&) {
-    callBack();
-  }
+  static void CheckOnOldFbLogin(std::function<void()> callBack);
 };
 }

@@ -3,11 +3,11 @@
 
 namespace cribbage {
 // Carries requests to the back end's service, with the ticket of the last login. Each is answered once, in a later
-// frame.
+// frame; once another player has logged in, with an error.
 struct PlayFabClient {
   using Answer = PlayFabHandler<Json>;
   static bool IsClientLoggedIn() { return !SessionTicket().empty(); }
-  static std::string& SessionTicket();  // of the last login; the relay of online games asks for it, too
+  static std::string& SessionTicket();  // of the player; the relay of online games asks for it, too
   // One with a number may be sent again: what was done is not done twice.
   static void Send(const std::string& operation, Json request, Answer answer, const std::string& number = {});
 

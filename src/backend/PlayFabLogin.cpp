@@ -1,5 +1,6 @@
 #include "ads/BonusRewardOffer.hpp"
 #include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Singletons.hpp"
@@ -53,6 +54,8 @@ GetPlayerCombinedInfoRequestParams PlayFabManager::StandardInfoRequestParams() {
 }
 
 static void FinishLogin(const SigninHandler& handler) {
+  if (std::exchange(ThePlayFab().playerHasChanged, false))
+    NotificationManager::PostNotification(AppController::PlayerChangedNotification);
   if (handler) LoginLog().AddLog("Login CallBack");
   Answer(handler, Result::ResultWithSuccess());
   std::exchange(PlayFabManager::onLogin, {}).Raise();
@@ -72,6 +75,8 @@ static void AfterCatalog(const SigninHandler& handler) {
 static void ApplyLogin(const LoginResult& login) {
   const auto& info = login.InfoResultPayload;
   LoginLog().AddLog("Logined");
+  const auto former = PlayFabDataStore::Owner();
+  if (!former.empty() && former != login.PlayFabId) ThePlayFab().playerHasChanged = true;
   PlayFabDataStore::BelongTo(login.PlayFabId);
   if (info.AccountInfo.Created) StatisticsManager::CreatedDate = *info.AccountInfo.Created;
   PlayFabManager::UpdateUserData(info.UserData);

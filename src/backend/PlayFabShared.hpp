@@ -10,6 +10,7 @@ namespace cribbage {
 struct PlayFabShared {
   PlayFabState currentState = PlayFabState::Initializing;
   bool isNewAccount = false, isLinkedAccount = false;
+  bool playerHasChanged = false;  // told when the new one's data is there
   std::string PlayFabId;
   std::deque<WriteClientPlayerEventRequest> pendingEvents;  // written before anybody was logged in
 

@@ -25,7 +25,8 @@ bool TableRobot::PressButton() {
        {"LeagueRankUp/Choose", "Unlock_NewDifficulty/Done", "CollectDailyGoalRewardDialog/Collect",
         "ChallengeFeedbackDialog/UserIsHappy", "FTUE_ChallengesDialog/Collect", "FTUE_ChallengesDialog/Play",
         "ChallengesDialog/Collect", "Answers/Beginner", "FTUEQuestion/OptInButton", "LevelUpDialog/Done", "Ways/Fader",
-        "Ways/Continue", "RoundSummaryDialog/Done", "Detailed/Choose", "DiscardDialogController/ConfirmButton"})
+        "Ways/Continue", "RoundSummaryDialog/Done", "SkipLogin", "Detailed/Choose",
+        "DiscardDialogController/ConfirmButton"})
     if (robot.CanReach(button)) return robot.Press(button), true;
   constexpr auto kLesson = "ActionAreaButton";
   if (robot.CanReach(kLesson) && robot.Find(kLesson)->Get<engine::Tap>()->Answers()) return robot.Press(kLesson), true;

@@ -7,7 +7,7 @@
 #include "app/logs/LogicLog.hpp"
 #include "app/utils/Extensions.hpp"
 #include "backend/AuthorizationManager.hpp"
-#include "backend/FBLoginCompletionDialog.hpp"
+#include "backend/auth/LoginDialogs.hpp"
 #include "cloud/sdk/ZentoCloudSDKManager.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"

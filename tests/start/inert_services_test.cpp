@@ -3,8 +3,6 @@
 
 #include "ads/AdManager.hpp"
 #include "ads/LocalVideos.hpp"
-#include "backend/FBLoginCompletionDialog.hpp"
-#include "backend/FaceBookSignInStart.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "goals/ui/ChallengesDialog.hpp"
@@ -53,9 +51,7 @@ static const Operation operations[] = {
     OPERATION(LocalVideos::Show, LocalVideos::answer = LocalVideos::Answer::Closed;
               LocalVideos().Show(RewardedAdLocation::OFFER_COINS, told)),
     OPERATION(AdManager::ShowInterstitialAd, AdManager::ShowInterstitialAd(told, InterstitialPlacements::All, true)),
-    OPERATION(FaceBookSignInStart::CheckOnOldFbLogin, FaceBookSignInStart::CheckOnOldFbLogin(told, told)),
     OPERATION(ChallengesDialog::Show, ChallengesDialog::Show(ChallengesSource::Open, told)),
-    OPERATION(FBLoginCompletionDialog::Show, FBLoginCompletionDialog::Show(told)),
     OPERATION(PlayFabManager::SetUserData, PlayFabManager::SetUserData({{"key", "value"}}, told)),
     OPERATION(PlayFabManager::ReloadInventory, PlayFabManager::ReloadInventory(told)),
     OPERATION(SpecialOfferManager::GetMainMenuCard, SpecialOfferManager::GetMainMenuCard(told)),

@@ -32,6 +32,7 @@ void GetPlayerCombinedInfoRequestParams::Fields(Archive& a) {
 void GetPlayerCombinedInfoResultPayload::Fields(Archive& a) {
   a("AccountInfo", AccountInfo), a("PlayerProfile", PlayerProfile), a("TitleData", TitleData);
   a("UserData", UserData), a("UserVirtualCurrency", UserVirtualCurrency), a("UserInventory", UserInventory);
+  a("PlayerStatistics", PlayerStatistics);
 }
 void GetPlayerCombinedInfoResult::Fields(Archive& a) {
   a("PlayFabId", PlayFabId), a("InfoResultPayload", InfoResultPayload);

@@ -70,6 +70,7 @@ struct GetPlayerCombinedInfoResultPayload {
   cribbage::UserData UserData;
   Currencies UserVirtualCurrency;
   std::vector<ItemInstance> UserInventory;
+  Statistics PlayerStatistics;
   void Fields(Archive& a);
 };
 struct GetPlayerCombinedInfoResult {

@@ -10,11 +10,15 @@
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "backend/auth/FacebookLoginPrompt.hpp"
+#include "backend/auth/FacebookLoginRequest.hpp"
+#include "cloud/variables/Experiments.hpp"
 #include "core/ai/CribPlayerRandom.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "offers/CrossPromoFullscreenPopupController.hpp"
 #include "opponents/AILevelSelector.hpp"
 #include "progression/PowerupManager.hpp"
+#include "progression/social/FacebookManager.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/cards/CardParametresCashe.hpp"
 #include "table/hints/MoveSuggestionHint.hpp"
@@ -235,12 +239,24 @@ void GameController::FinishRound() {
   NotificationManager::PostNotification(Notifications::RoundEnded);
 }
 
+// What a guest has won is offered to be kept safe, though not too often; then he leaves the table.
+static void OfferLogin(GameContainer& table, const GameBoard& board) {
+  const bool levelUp = board.Statistics() && board.Statistics()->didLevelUp;
+  if (FacebookManager::IsSignedIn()) return AppController::ExitGame();
+  if (AppController::IsActiveGameFirst() && FTUEABTest::DisableFTUEAfterTutorial())
+    FacebookLoginPrompt::SetLastDisplayDate();
+  else if (!FacebookLoginPrompt::HasBeenDisplayed() || FacebookLoginRequest::RuleForShowFBPromptDialog(levelUp)) {
+    table.ClearBoard();
+    return FacebookLoginPrompt::Show([](bool) { AppController::ExitGame(); }, false);
+  }
+  AppController::ExitGame();
+}
 void GameController::GameContainerExitGame() {
   LocalUserSettings::CountPlayedGames185Build.Set(LocalUserSettings::CountPlayedGames185Build.Get() + 1);
   if (!AppController::IsActiveGameFirst()) {
     ++BonusRewardOffer::GameFinishCount;
     NotificationManager::PostNotification(ABTestReturnToLobbyOfferFrequency::GameFinishEvent);
   }
-  AppController::ExitGame();
+  OfferLogin(*gameContainer, *board);
 }
 }

@@ -13,6 +13,7 @@ namespace cribbage {
 REGISTER(RoundSummaryDialog)
 
 void RoundSummaryDialog::Created() {
+  ShareDialogController::Created();
   done->clicked = [this] {
     if (!PowerupManager::IsUsing()) Dismiss();
   };

@@ -1,14 +1,13 @@
 #pragma once
 #include "core/rules/GameBoard.hpp"
+#include "progression/social/ShareDialogController.hpp"
 #include "table/look/CardRow.hpp"
 #include "table/overlays/Indicators.hpp"
 #include "table/powerups/PowerupButton.hpp"
-#include "ui/DialogController.hpp"
 
 namespace cribbage {
 // What each player made in a round, and the player's best cards of it.
-// FIXME: the button that shares a picture waits for its service.
-class RoundSummaryDialog : public DialogController {
+class RoundSummaryDialog : public ShareDialogController {
  public:
   void ShowSummaryForBoard(GameBoard& shown);
   // Also one that was used before the game was left and resumed.
@@ -33,7 +32,7 @@ class RoundSummaryDialog : public DialogController {
   Ref<Object> cribRow;
   Ref<Button> done;
   Ref<PointDoublerButton> pointDoublerButton;
-  FIELDS(DialogController, roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel, handScoreLabels,
+  FIELDS(ShareDialogController, roundSummaryLabel, outScoredTitleLabel, percentageLabel, pointsLabel, handScoreLabels,
          cribScoreLabels, playScoreLabels, totalScoreLabels, playerPegs, enemyPegs, cardFaces, topCardFace, cribRow,
          done, pointDoublerButton)
   Ptr<GameBoard> board;

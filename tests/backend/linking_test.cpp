@@ -1,0 +1,142 @@
+#include "app/AppController.hpp"
+#include "app/LocalUserSettings.hpp"
+#include "app/NotificationManager.hpp"
+#include "backend/FaceBookSignInStart.hpp"
+#include "backend/PlayFabClient.hpp"
+#include "backend/auth/CompareAccountFlow.hpp"
+#include "engine/preferences.hpp"
+#include "progression/social/FacebookManager.hpp"
+#include "progression/ui/ResetDialog.hpp"
+#include "robot/LinkTrial.hpp"
+#include "services/backend/identities.hpp"
+#include "services/phone_sheet.hpp"
+#include "services/social/local_social.hpp"
+#include "tests/backend/account.hpp"
+
+namespace cribbage {
+using services::LocalSocial;
+
+TEST(CompareAccounts, KeepsTheOneThatIsWorthMore) {
+  struct {
+    const char* name;
+    AccountWorth current, loaded;
+    bool keepsCurrent;
+  } const cases[] = {
+      {"both better", {700, 5, 9}, {100, 1, 9}, true},
+      {"both the same", {300, 2, 4}, {300, 2, 4}, false},
+      {"much richer, much lower", {100, 6, 5}, {700, 2, 5}, false},
+      {"a little richer, much lower", {100, 6, 5}, {200, 2, 5}, true},
+      {"a little richer, a little lower", {100, 3, 5}, {200, 2, 5}, false},
+      {"as rich, a little lower", {100, 3, 5}, {100, 2, 5}, true},
+      {"spent his coins, against a new one", {20, 1, 12}, {150, 1, 1}, true},
+      {"a new one against an old one", {150, 1, 1}, {20, 1, 12}, false},
+      {"the richer one in spite of its level", {100, 1, 30}, {600, 1, 2}, false},
+  };
+  for (auto& one : cases)
+    EXPECT_EQ(CompareAccountFlow::IsCurrentBetter(one.current, one.loaded), one.keepsCurrent) << one.name;
+}
+
+// `./tool link` goes through all of it.
+TEST(Linking, AlwaysLeadsToTheBetterAccountAndMixesNone) {
+  for (auto& [user, kept] : {std::pair("Cleo", "Owner"), std::pair("Emil", "Guest")}) {
+    LinkTrial trial(user, EnumAuthorizationType::FB);
+    const auto outcome =
+        trial.Run([&](const std::string& problem) { ADD_FAILURE() << user << ": " << problem; }, 3, 16);
+    EXPECT_EQ(outcome.kept, kept);
+    EXPECT_GE(outcome.tried, 5);
+  }
+}
+
+TEST(Linking, TwoDevicesMeetInTheBetterAccount) {
+  const TemporaryFolder folder;
+  const std::filesystem::path all = folder.path, backend = all / "backend";
+  const LinkTrial ann("Ann", EnumAuthorizationType::FB);
+  const auto link = [&] { EXPECT_EQ(ann.Link(), ""); };
+  const auto rich = LinkTrial::Visit(all / "first", backend, {}, [&] {
+    PlayFabManager::ExecuteCloudScript("onLogLevelUp", {{"level", 4}, {"xp", 0}}, [](auto&) {});
+    link();
+  });
+  LinkTrial::Visit(all / "second", backend, {}, link);
+  for (auto* device : {"second", "first", "second"}) {
+    EXPECT_EQ(LinkTrial::Visit(all / device, backend, {}, {}), rich) << device;
+    EXPECT_EQ(LinkTrial::Visit(all / device, backend, {}, link), rich) << device << " once more";
+  }
+}
+
+struct LoggedIn : testing::Test {
+  LoggedIn() {
+    Log::SetListener([](LogKind, const std::string&) {});
+    engine::Preferences::Set("zentocloud.variablesEverLoaded", 1);
+    (new StorageManager)->Initialize().Forget();
+    (new FacebookManager)->Initialize().Forget();
+    (new PlayFabManager)->Initialize().Forget();
+    LogIn();
+  }
+  static void LogInAgain() {
+    std::optional<bool> done;
+    PlayFabManager::ReloginLoginWithCustomID(AuthorizationManager::CustomID(), true,
+                                             [&](auto& result) { done = result.IsSuccess(); });
+    RunUntil([&] { return done.has_value(); });
+  }
+};
+
+TEST_F(LoggedIn, AnswersToTheFormerPlayerAreDropped) {
+  const auto former = PlayFabManager::PlayFabId();
+  struct : engine::Living {
+  } observer;
+  int changes = 0;
+  NotificationManager::AddObserver(&observer, AppController::PlayerChangedNotification, [&] { ++changes; });
+  services::LocalBackend().SetFaults({{.fault = services::BackendFault::Slow, .call = "GetUserInventory"}});
+  std::optional<std::string> told;
+  PlayFabClient::Send("GetUserInventory", {}, [&](const Json*, const PlayFabError* error) {
+    told = error ? error->ErrorName : "the former player's";
+  });
+  RunFor(.1);
+  services::LocalBackend().Administer([](services::Ledger& ledger) { ledger.database.Run("DELETE FROM identities"); });
+  LogInAgain();
+  EXPECT_NE(PlayFabManager::PlayFabId(), former);
+  RunUntil([&] { return told.has_value(); });
+  EXPECT_EQ(*told, "PlayerChanged");
+  EXPECT_EQ(changes, 1);
+}
+
+TEST_F(LoggedIn, ASessionThatTheServiceHasEndedBeginsAnew) {
+  const auto ticket = PlayFabClient::SessionTicket();
+  services::LocalBackend().Administer([](services::Ledger& ledger) { ledger.database.Run("DELETE FROM sessions"); });
+  std::optional<PlayFabErrorCode> told;
+  PlayFabClient::Send("GetUserInventory", {}, [&](auto*, const PlayFabError* error) { told = error->Error; });
+  RunUntil([&] { return told == PlayFabErrorCode::InvalidTicket && PlayFabManager::IsLoggedIn(); });
+  EXPECT_NE(PlayFabClient::SessionTicket(), ticket);
+}
+
+TEST_F(LoggedIn, AskAtTheStartOnlyAfterALoginByHand) {
+  int goesOn = 0;
+  const auto start = [&] { FaceBookSignInStart::CheckOnOldFbLogin([&] { ++goesOn; }); };
+  LocalSocial::Answer("cancel");
+  PlayFabManager::SetHasLoggedInWithFacebook(true);  // as each login does
+  start();
+  EXPECT_EQ(goesOn, 1) << "at once";
+  LocalUserSettings::SetHasLoggedInToFacebook(true);
+  start();
+  EXPECT_EQ(goesOn, 1) << "it asks";
+  RunUntil([&] { return goesOn == 2; });
+  EXPECT_FALSE(LocalUserSettings::HasLoggedInToFacebook());
+  LocalSocial::Answer("fail");
+  start();
+  EXPECT_EQ(goesOn, 3) << "no more";
+}
+
+TEST_F(LoggedIn, AnExpiredTokenLeadsToTheResetDialog) {
+  engine::WriteFile(engine::DataFolder() / "logins.json", R"({"facebook": "Finn"})");
+  LocalUserSettings::SetHasLoggedInToFacebook(true);
+  LocalSocial::Answer("cancel");
+  bool goesOn = false;
+  FaceBookSignInStart::CheckOnOldFbLogin([&] { goesOn = true; });
+  EXPECT_TRUE(goesOn);
+  RunUntil([] { return engine::TheWorld().FindFirst<ResetDialog>() != nullptr; });
+  LocalSocial::Answer("Finn");
+  engine::TheWorld().FindFirst<ResetDialog>()->TryAgain();
+  RunUntil([] { return AuthorizationManager::Instance().AccountInfo().LoginedToFacebook; });
+  EXPECT_FALSE(engine::TheWorld().FindFirst<ResetDialog>());
+}
+}

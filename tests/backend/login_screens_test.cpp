@@ -1,0 +1,85 @@
+#include "app/AppController.hpp"
+#include "app/LocalUserSettings.hpp"
+#include "backend/ConfirmDeleteDialog.hpp"
+#include "backend/auth/FacebookLoginRequest.hpp"
+#include "engine/robot.hpp"
+#include "robot/LinkTrial.hpp"
+#include "services/social/local_social.hpp"
+#include "tests/backend/account.hpp"
+#include "ui/Overlays.hpp"
+
+namespace cribbage {
+using services::BackendFault, services::LocalSocial;
+
+TEST(LoginPrompt, ComesOnlySoOften) {
+  constexpr double kHour = 3600, kDay = 24 * kHour;
+  struct {
+    const char* name;
+    double since;
+    int count;
+    std::vector<int> cooldown;
+    bool skips;
+  } const cases[] = {
+      {"2 displays, 23 hours", 23 * kHour, 2, {}, true},
+      {"2 displays, 25 hours", 25 * kHour, 2, {}, false},
+      {"5 displays, 25 hours", 25 * kHour, 5, {}, true},
+      {"8 displays, 6 days", 6 * kDay, 8, {}, true},
+      {"9 displays, 10 days", 10 * kDay, 9, {}, true},
+      {"9 displays, 14 days", 14 * kDay, 9, {}, false},
+      {"once, shown", 100 * kDay, 1, {0}, true},
+      {"once, not yet", 0, 0, {0}, false},
+      {"first cooldown", 61 * 60, 1, {60, 1440}, false},
+      {"last cooldown for all later ones", 23 * kHour, 5, {60, 1440}, true},
+  };
+  for (auto& one : cases)
+    EXPECT_EQ(FacebookLoginRequest::SkipPrompt(one.since, one.count, one.cooldown), one.skips) << one.name;
+}
+
+// A device whose player, known by both networks, deletes the account while the back end makes trouble.
+struct Deletion : testing::TestWithParam<BackendFault> {
+  TemporaryFolder folder;
+  std::string Visit(const std::function<void()>& act) const {
+    const std::filesystem::path all = folder.path;
+    return LinkTrial::Visit(all / "phone", all / "backend", {}, act);
+  }
+  static ConfirmDeleteDialog* Dialog() { return engine::TheWorld().FindFirst<ConfirmDeleteDialog>(); }
+  static void WaitForEnd() {
+    LinkTrial::RunUntil(
+        [] { return engine::TheWorld().isOver || !Dialog() || !engine::TheWorld().FindFirst<ActivityOverlay>(); });
+  }
+};
+TEST_P(Deletion, LeavesTheAccountToWhoeverCancels) {
+  const bool kills = GetParam() >= BackendFault::KilledBefore;
+  for (const std::string call : {"UnlinkApple", "UnlinkFacebookAccount", "UnlinkCustomID"})
+    for (const bool again : {false, true}) {
+      SCOPED_TRACE(fmt::format("{} at {}, {}", Name(GetParam()), call, again ? "confirmed again" : "cancelled"));
+      const auto owner = Visit([] {
+        for (auto network : {EnumAuthorizationType::SIWA, EnumAuthorizationType::FB}) LinkTrial("Ann", network).Link();
+      });
+      const auto remove = [&] {
+        services::LocalBackend().SetFaults({{.fault = GetParam(), .call = call, .times = 4}});
+        ConfirmDeleteDialog::Show();
+        Dialog()->Confirm();
+        WaitForEnd();
+        services::LocalBackend().SetFaults({});
+        if (engine::TheWorld().isOver) return;
+        again ? Dialog()->Confirm() : Dialog()->Cancel();
+        WaitForEnd();
+        if (again != engine::TheWorld().isOver) throw std::runtime_error("it did not do as it was told");
+      };
+      if (kills)
+        EXPECT_ANY_THROW(Visit(remove));
+      else
+        Visit(remove);
+      const auto found = Visit({});
+      const bool isGone = kills ? GetParam() == BackendFault::KilledAfter && call == "UnlinkCustomID"
+                                : again || GetParam() == BackendFault::Slow;
+      EXPECT_EQ(found != owner, isGone);
+      if (isGone) EXPECT_EQ(Visit([] { LinkTrial("Ann", EnumAuthorizationType::FB).Link(); }), found) << "it is back";
+    }
+}
+INSTANTIATE_TEST_SUITE_P(EachFault, Deletion,
+                         testing::Values(BackendFault::Refusing, BackendFault::Slow, BackendFault::ReplyLost,
+                                         BackendFault::KilledBefore, BackendFault::KilledAfter),
+                         [](auto& fault) { return std::string(Name(fault.param)); });
+}
