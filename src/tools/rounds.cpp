@@ -57,6 +57,8 @@ class Visitor {
       : card(mode + "Active/") {
     std::vector<std::string> words{"--data", data, "--seed", std::to_string(seed)};
     if (!ill.empty()) words.insert(words.end(), {"--ill", ill});
+    const char* logins[] = {"Ann", "cancel", "fail"};  // nobody who has an account already: the books would not agree
+    words.insert(words.end(), {"--login", logins[seed % 3]});
     StartOptions(words).Apply();
     engine::TheWorld().Load("Loading").Forget();
   }
@@ -147,10 +149,12 @@ class Visitor {
     return Rng().Range(0, kOften) == 0 &&
            PressOneOf({"Rail/Back", "Config/Counting", "Rail/Menu", "SidebarMainMenu/Dim", "SidebarInGame/Dim",
                        "Entries/Tutorial", "Entries/MainMenu", "Entries/Leave", "InfoDialogNew/SecondaryBtn",
-                       "InfoDialogNew/PrimaryBtn", "Ways/PlayAgain", "FTUEQuestion/OptOutButton", "ShowConfig"});
+                       "InfoDialogNew/PrimaryBtn", "Ways/PlayAgain", "FTUEQuestion/OptOutButton", "ShowConfig",
+                       "LoginFb", "Entries/Facebook", "AndroidPanel/Facebook", "RoundSummaryDialog/Share"});
   }
   bool Press() {
-    return PressOneOf({"PlayAsGuest", "LevelUpDialog/Done", "ReviewMeCanvas/NoFun", "NoSurvey", "HowToPlaySlides/Done",
+    return PressOneOf({"FBLoginCompletionDialog/Done", "FBLoginErrorDialog/Done", "ShareDialog/Dismiss", "PlayAsGuest",
+                       "LevelUpDialog/Done", "ReviewMeCanvas/NoFun", "NoSurvey", "HowToPlaySlides/Done",
                        "GameInProgressDialog/Start", card + "ResumeGame", card + "PlayNow", "LeagueActive/Play",
                        "Ways/Lobby"});
   }

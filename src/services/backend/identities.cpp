@@ -27,6 +27,7 @@ static std::string OwnerOf(Ledger& ledger, const std::string& kind, const std::s
   player.Change("CN", owned.value("coins", int64_t{0}) - player.Balance("CN"));
   player.RaiseExperience(owned.value("level", int64_t{1}), 0);
   player.RaiseLeague(owned.value("league", "Coal"), owned.value("medals", int64_t{0}));
+  for (auto& [name, value] : Member(owned, "statistics").items()) player.SetStatistic(name, value);
   for (auto& one : {std::pair(kind, identity), std::pair(std::string("made"), kind + identity)})
     ledger.database.Run("INSERT INTO identities VALUES (?, ?, ?)", one.first, one.second, id);
   return id;
