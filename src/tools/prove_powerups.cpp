@@ -81,15 +81,9 @@ void ServeAllHints() {
 }
 
 // One run of the program, from the login on.
-<<<<<<< HEAD
 class Spender {
  public:
   Spender(const std::filesystem::path& folder, uint64_t seed) {
-=======
-class Evening {
- public:
-  Evening(const std::filesystem::path& folder, uint64_t seed) {
->>>>>>> 766f5e0 (Link accounts with Facebook and Apple, offer logins, delete accounts, share pictures of the table)
     Preferences::Open(folder / "preferences.db");
     services::OpenLocalBackend(folder);
     Rng().Seed(seed);
@@ -199,15 +193,9 @@ class Evening {
 std::string PlayOne(GameMode mode, uint64_t number) {
   const TemporaryFolder folder;
   int lives = 0, kills = 0;
-<<<<<<< HEAD
   const auto live = [&](const std::function<std::string(Spender&)>& run) {
     return engine::ChildRun([&] {
              Spender life(folder.path, number * 1000 + uint64_t(lives));
-=======
-  const auto live = [&](const std::function<std::string(Evening&)>& run) {
-    return engine::ChildRun([&] {
-             Evening life(folder.path, number * 1000 + uint64_t(lives));
->>>>>>> 766f5e0 (Link accounts with Facebook and Apple, offer logins, delete accounts, share pictures of the table)
              const auto told = run(life);
              engine::TheWorld().Step(1 / 60.);
              Preferences::Save();
@@ -215,17 +203,10 @@ std::string PlayOne(GameMode mode, uint64_t number) {
            })
         .Result();
   };
-<<<<<<< HEAD
   live([&](Spender& life) { return life.Prepare(mode), ""; });
   std::string seen;
   for (bool over = false; !over; ++lives) try {
       const auto told = live([](Spender& life) {
-=======
-  live([&](Evening& life) { return life.Prepare(mode), ""; });
-  std::string seen;
-  for (bool over = false; !over; ++lives) try {
-      const auto told = live([](Evening& life) {
->>>>>>> 766f5e0 (Link accounts with Facebook and Apple, offer logins, delete accounts, share pictures of the table)
         const bool isOver = life.Play(Rng().Range(5., 400.));
         return (isOver ? "1" : "0") + life.Wrong();
       });
@@ -235,11 +216,7 @@ std::string PlayOne(GameMode mode, uint64_t number) {
       if (std::string(error.what()) != "killed") throw;
       ++kills;
     }
-<<<<<<< HEAD
   return seen + live([&](Spender& life) { return life.FindFaults(mode); }) +
-=======
-  return seen + live([&](Evening& life) { return life.FindFaults(mode); }) +
->>>>>>> 766f5e0 (Link accounts with Facebook and Apple, offer logins, delete accounts, share pictures of the table)
          fmt::format(", switched off {} times, killed {} times", lives - 1 - kills, kills);
 }
 }
