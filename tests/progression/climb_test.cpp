@@ -2,11 +2,17 @@
 #include "app/ComponentManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/childrun.hpp"
+#include "engine/files.hpp"
 #include "engine/preferences.hpp"
 #include "engine/robot.hpp"
 #include "progression/LeagueManager.hpp"
+#include "progression/LevelManager.hpp"
+#include "progression/PayoutManager.hpp"
 #include "progression/PerkManager.hpp"
+#include "progression/ui/LeagueRankUp.hpp"
+#include "robot/TableRobot.hpp"
 #include "services/backend/account.hpp"
+#include "start/AppGameServices.hpp"
 #include "tests/backend/account.hpp"
 #include "ui/PopupManager.hpp"
 
@@ -27,11 +33,11 @@ struct Visit {
     Log::SetListener([](LogKind, const std::string&) {});
     engine::Preferences::Open(folder / "preferences.db");
     services::OpenLocalBackend(folder);
+    SceneObjectCreator::AddComponentToNewSceneObject<ComponentManager>().Initialize();
     (new PlayFabManager)->Initialize().Forget();
     (new StorageManager)->Initialize().Forget();
     (new LeagueManager)->Initialize().Forget();
     (new PerkManager)->Initialize().Forget();
-    SceneObjectCreator::AddComponentToNewSceneObject<ComponentManager>().Initialize();
     (new AppController)->Initialize().Forget();
     (new PopupManager)->Initialize().Forget();
     LogIn();
@@ -109,5 +115,79 @@ TEST(Climb, LosesNeitherMedalsNorCoinsWheneverTheGameIsKilled) {
     }
   }
   EXPECT_GT(killed, 8);
+}
+
+namespace {
+int64_t Experience() {
+  int64_t all = LevelManager::awardedXP();
+  for (int level = 1; level < LevelManager::level(); ++level) all += LevelManager::ThresholdForLevel(level);
+  return all;
+}
+int64_t Coins() {
+  int64_t held = 0;
+  Administer([&](services::Account player) { held = player.Balance("CN"); });
+  return held;
+}
+int64_t UsualExperience(const GameBoard& ended) {
+  const auto payout = PayoutManager::Payout(ended.configuration.difficulty);
+  const int more = ended.IsDoubleSkunk() ? payout.doubleSkunkBonus : ended.IsSkunk() ? payout.skunkBonus : 0;
+  return ended.iWon() ? payout.win + more : payout.loss;
+}
+
+// Chooses the only perk there is and plays a game with it; tells what both brought.
+std::string PlayWith(const Json& perk) {
+  const base::TemporaryFolder folder;
+  engine::WriteFile(folder.path / "backend.json", Json{{"titleData", {{"perks", {perk}}}}}.dump());
+  Visit game(folder.path);
+  AppGameServices::Install();
+  Administer([](services::Account player) { player.SetValue("leagueType", Name(LeagueType::Plutonium).data()); });
+  game.Sync();
+  const int64_t coins = Coins();
+  PlayFabManager::LeagueAddMedals(LeagueManager::MedalsRemaining());
+  PromoteLeague({});
+  game.robot.WaitFor("LeagueRankUp/Choose");
+  game.robot.Press("LeagueRankUp/Choose");
+  game.robot.WaitGone("LeagueRankUp");
+  game.Sync();
+  std::string found = fmt::format("{} coins", Coins() - coins);
+
+  const auto play = [&] {
+    const int64_t before = Experience();
+    const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
+    AppController::StartGame(board);
+    bool shown = false;
+    TableRobot(game.robot).PlayUntil([&] {
+      shown |= game.robot.Find("Perks/PerkPopper") != nullptr;
+      return AppController::ActiveGame() != board.get();
+    });
+    found += fmt::format(", experience x{}{}", double(Experience() - before) / double(UsualExperience(*board)),
+                         shown ? " as the table shows" : "");
+  };
+  play();
+  const auto lasts = std::chrono::minutes(perk["properties"].value("duration", 0));
+  if (lasts.count() == 0) return found;
+  engine::TheClock().SetAhead(lasts - std::chrono::minutes(20));
+  if (PerkManager::ActivePerks().empty()) found += ", over too early";
+  engine::TheClock().SetAhead(lasts);
+  play();
+  return found;
+}
+}
+
+TEST(Climb, GivesThePerkThatItsCardPromises) {
+  const std::map<std::string, std::string> promises{
+      {"Double experience for 30 minutes", "0 coins, experience x2 as the table shows, experience x1"},
+      {"Double experience for an hour", "0 coins, experience x2 as the table shows, experience x1"},
+      {"Double experience for 3 hours", "0 coins, experience x2 as the table shows, experience x1"},
+      {"50 coins at once", "50 coins, experience x1"},
+      {"100 coins at once", "100 coins, experience x1"},
+  };
+  const auto shipped = Json::parse(engine::ReadFile("assets/backend/commerce.json").value());
+  for (auto& perk : shipped["titleData"]["perks"]) {
+    if (perk["id"].get<std::string>().starts_with("perk.offer.")) continue;  // no promotion brings it
+    const std::string promise = perk["description"];
+    ASSERT_TRUE(promises.contains(promise)) << promise;
+    EXPECT_EQ(engine::ChildRun([&] { return PlayWith(perk); }).Result(), promises.at(promise)) << promise;
+  }
 }
 }
