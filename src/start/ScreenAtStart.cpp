@@ -1,7 +1,9 @@
 #include "start/ScreenAtStart.hpp"
 
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/Singletons.hpp"
 #include "app/StartArguments.hpp"
 #include "ui/PopupManager.hpp"
 
@@ -9,17 +11,25 @@ namespace cribbage {
 namespace {
 std::string chosen;
 
+// The lobby reports that it is there before the application knows.
+engine::Routine OpenAboveLobby(WaitForDialogResult opened) {
+  co_await engine::Until([] { return AppController::State() == ApplicationState::MainMenu; });
+  const auto words = std::exchange(chosen, {});
+  const auto colon = words.find(':');
+  const auto* screen = StartScreen::Find(words.substr(0, colon));
+  if (screen) screen->open(colon == words.npos ? "" : words.substr(colon + 1));
+  opened.Complete();
+}
+
 // Of main priority, so that nothing else comes up with the lobby.
 struct ChosenScreen : IUIPopup {
   bool IsMainPriority() const override { return true; }
   int GetPriority() const override { return 1000000; }
   void Initialize(IUIPopupManager& manager) override { manager.SetPopupWaitList(this); }
   std::optional<WaitForDialogResult> ShowPopup() override {
-    const auto words = std::exchange(chosen, {});
-    const auto colon = words.find(':');
-    const auto* screen = StartScreen::Find(words.substr(0, colon));
-    if (screen) screen->open(colon == words.npos ? "" : words.substr(colon + 1));
-    return {};
+    const WaitForDialogResult opened;
+    CoroutineHelper::Instance().StartRoutine(OpenAboveLobby(opened));
+    return opened;
   }
 };
 }

@@ -7,6 +7,7 @@
 #include "engine/time.hpp"
 #include "engine/world.hpp"
 #include "robot/TableRobot.hpp"
+#include "start/ScreenAtStart.hpp"
 #include "start/StartOptions.hpp"
 #include "tools/command.hpp"
 
@@ -28,7 +29,9 @@ COMMAND(
   engine::TheScreen().Resize(width, height);
   StartOptions(words).Apply();
   engine::TheWorld().Load("Loading").Forget();
-  const auto isThere = [] { return AppController::State() == ApplicationState::MainMenu; };
+  const auto isThere = [&] {
+    return arguments.Count() > 1 ? !HasScreenAtStart() : AppController::State() == ApplicationState::MainMenu;
+  };
   // What comes over the network needs real time.
   const auto wait = [&](double time) {
     for (; time > 0; time -= .1) robot.Wait(.1), std::this_thread::sleep_for(std::chrono::milliseconds(20));

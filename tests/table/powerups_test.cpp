@@ -1,9 +1,11 @@
 #include "ads/AdManager.hpp"
+#include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "progression/PowerupManager.hpp"
 #include "robot/TableCheck.hpp"
+#include "store/ui/QuickStoreDialog.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
 #include "tests/backend/account.hpp"
@@ -222,6 +224,38 @@ TEST_F(Powerups, TheGameGoesOnAfterTheStoreForMore) {
   EXPECT_EQ(board->stage, GameStage::CountDone);
   robot.Press("QuickStoreDialog/Close");
   robot.WaitUntil([&] { return board->stage == GameStage::Discard; }, 20);
+}
+
+// Bought where they are needed, they are dealt into a fan and fly to their button.
+TEST_F(Powerups, GoldenHandsBoughtAtTheTableAreCelebrated) {
+  (new PlayFabManager)->Initialize().Forget();
+  (new NetCheckerManager)->Initialize().Forget();
+  LogIn();
+  bool online = false;
+  NetCheckerManager::CheckNetUpdateWithCallback([&](bool now) { online = now; });
+  RunInRealTime([&] { return online; });
+  PlayFabDataStore::unlockedItems() = {"locked.goldenhand"};
+  while (PowerupManager::GetBalance(PowerupType::GoldenHand) > 0) {
+    bool used = false;
+    PowerupManager::UsePowerup(PowerupType::GoldenHand, [&](auto&) { used = true; });
+    robot.WaitUntil([&] { return used; });
+  }
+  PlayUntilMyTurn(GameStage::Discard);
+  robot.WaitFor("GoldenHandButton");
+  std::vector<int> arrived;
+  NotificationManager::AddObserver(&storage, PowerupManager::BalanceUpdatedNotification(PowerupType::GoldenHand),
+                                   [&](const Notification& posted) { arrived.push_back(*posted.Data<int>()); });
+  robot.Press("GoldenHandButton");
+  robot.WaitFor("QuickStorePurchaseButton/Buy");
+  robot.Press(engine::TheWorld().FindFirst<QuickStorePurchaseButton>()->button->Owner());
+  robot.WaitUntil([&] { return robot.Find("GoldenHandPurchaseSuccessDialog") != nullptr; });
+  robot.WaitGone("GoldenHandPurchaseSuccessDialog");
+  EXPECT_EQ(arrived, (std::vector{1, 2, 3, 3}));
+  EXPECT_FALSE(robot.Find("QuickStoreDialog"));
+  for (int taps = 0; taps < 2; ++taps) robot.Press("GoldenHandButton"), robot.Wait(.5);
+  ExpectTableAsBoard();
+  EXPECT_TRUE(Saved().IsPlayerHandGolden());
+  EXPECT_EQ(PowerupManager::GetBalance(PowerupType::GoldenHand), 2);
 }
 
 TEST_F(Powerups, AForfeitEndsWhateverTheyDo) {

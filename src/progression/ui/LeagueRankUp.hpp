@@ -8,10 +8,11 @@ struct Perk;
 // perks. The handler hears the end in any case.
 void PromoteLeague(std::function<void()> handler);
 
-class LeagueRankUpController : public Component {
+class LeagueRankUpController : public Component, public engine::BackTaker {
  public:
   static void Show(std::function<void()> handler);
   void Finish();
+  void Back() override {}  // a perk must be chosen
 
   Ref<DialogController> newAIPanel, perkPanel;
   FIELDS(Component, newAIPanel, perkPanel)

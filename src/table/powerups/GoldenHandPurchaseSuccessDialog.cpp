@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/SoundManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/utils/Extensions.hpp"
 #include "engine/tween.hpp"
 #include "progression/PowerupManager.hpp"
 #include "store/ui/PurchaseSuccessDialog.hpp"
@@ -13,9 +14,9 @@ REGISTER(GoldenHandPurchaseSuccessDialog)
 SCREEN(celebration, "golden hands were bought") { GoldenHandPurchaseSuccessDialog::Show({}); }
 
 void GoldenHandPurchaseSuccessDialog::Show(std::function<void(bool)> handler) {
-  LoadView<GoldenHandPurchaseSuccessDialog>(AssetTypeConfig::GeneralUIView,
-                                            GeneralUIAssetId::GoldenHandPurchaseSuccessDialog)
-      ->completionHandler = std::move(handler);
+  auto* dialog = LoadView<GoldenHandPurchaseSuccessDialog>(AssetTypeConfig::GeneralUIView,
+                                                           GeneralUIAssetId::GoldenHandPurchaseSuccessDialog);
+  if (handler) dialog->completionHandler = [handler = std::move(handler)] { handler(true); };
 }
 void GoldenHandPurchaseSuccessDialog::FirstFrame() {
   Owner().Get<Tap>()->clicked = [this] { Dismiss(); };
@@ -64,13 +65,14 @@ engine::Routine GoldenHandPurchaseSuccessDialog::Deal() {
   Owner().Get<Machine>()->Set("Trig-Dismiss");
 }
 void GoldenHandPurchaseSuccessDialog::Dismiss() {
-  const Ref self(*this);
   const auto type = PowerupType::GoldenHand;  // all have arrived now, also when the player didn't wait
   NotificationManager::PostNotification(this, PowerupManager::BalanceUpdatedNotification(type),
                                         PowerupManager::GetBalance(type));
-  if (const auto handler = std::exchange(completionHandler, {})) Guarded("golden hands", [&] { handler(true); });
+  const Ref self(*this);
+  Answer();
   if (self) PresentableCanvas::Dismiss();
 }
+void GoldenHandPurchaseSuccessDialog::Answer() { EventExtensions::SafeInvoke(std::exchange(completionHandler, {})); }
 
 class StartGoldenHandDealAnimationBehavior : public engine::StateBehaviour {
   void Left(Machine&) override {

@@ -5,7 +5,7 @@ namespace cribbage {
 // The golden hands owned lie in a fan and fly to their button, one after the other.
 class GoldenHandPurchaseSuccessDialog : public PresentableCanvas {
  public:
-  static void Show(std::function<void(bool)> handler);
+  static void Show(std::function<void(bool)> handler);  // it hears once, however the dialog ends
   void StartDeal() { startDeal = true; }
   void Dismiss() override;
 
@@ -17,12 +17,13 @@ class GoldenHandPurchaseSuccessDialog : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
+  void Destroyed() override { Answer(); }
 
  private:
+  void Answer();
   engine::Routine Deal();
   void Rearrange(double seconds);
   std::vector<Ref<Object>> cards;
-  std::function<void(bool)> completionHandler;
   bool startDeal = false;
 };
 }
