@@ -115,6 +115,19 @@ TEST_F(ProgressionScreens, TheMedalTrackShowsWhatIsWonAndWhatIsNext) {
   EXPECT_EQ(places[2]->CurrentState(), MedalTrackPositionControl::State::Medal);
 }
 
+TEST_F(ProgressionScreens, TheMedalTrackOpensAtTheNextMedal) {
+  for (const auto league : {LeagueType::Coal, LeagueType::Plutonium, LeagueType::UraniumIII}) {
+    ClimbTo(league);
+    engine::Open<MedalTrackDialog>();
+    robot.Wait(1);
+    const auto* track = engine::TheWorld().FindFirst<MedalTrackControl>();
+    const auto window = track->Owner().Bounds(), next = track->NextMedal()->Bounds();
+    EXPECT_TRUE(window.Has(next.Center())) << Name(league);
+    robot.Back();
+    robot.WaitGone("MedalTrackDialog");
+  }
+}
+
 TEST_F(ProgressionScreens, ALeagueAnnouncesItsDialogsEndEvenWithoutAHandler) {
   int posted = 0;
   struct : engine::Living {

@@ -101,7 +101,7 @@ void MedalTrackControl::FirstFrame() {
 engine::Routine MedalTrackControl::Start() {
   co_await engine::Until([] { return bool(PlayFabManager::TitleData().leaguesConfigId); });
   BuildControl();
-  co_await engine::NextFrame();  // the row has its size now
+  co_await engine::NextFrame();  // the track has its size now
   CenterOnCurrentLeague(false);
   if (isUseCanterAfterAddLeague)
     NotificationManager::AddObserver(this, LeagueManager::LeagueUpdated, [this] { StartRoutine(Follow()); });
@@ -138,6 +138,7 @@ void MedalTrackControl::BuildControl() {
 
 void MedalTrackControl::CenterOnCurrentLeague(bool animated) {
   if (!nextMedal) return;
+  engine::LayoutNow(Owner());
   const float from = scrollRect->Offset().x;
   scrollRect->Reveal(*nextMedal);
   const float to = scrollRect->Offset().x;
