@@ -42,9 +42,10 @@ void PlayFabFeatureScripts::ProgressionTutorial(Text commandName, Text progressi
   RunScript(commandName, {{"psVersion", progressionVersion}}, std::move(callBack));
 }
 using GoalReward = CollectDailyGoalRewardResult;
-static WaitForPlayFabResult<GoalReward> RunGoalScript(const char* name, Json parameters) {
+static WaitForPlayFabResult<GoalReward> RunGoalScript(const char* name, Json parameters, const std::string& id) {
   WaitForPlayFabResult<GoalReward> wait;
-  const ExecuteCloudScriptRequest request{.FunctionName = name, .FunctionParameter = std::move(parameters)};
+  const ExecuteCloudScriptRequest request{
+      .FunctionName = name, .FunctionParameter = std::move(parameters), .RequestId = id};
   SendPlayFabScript(request, [wait](const ScriptResult* result, const PlayFabError* error) {
     if (error) return wait.Complete(*error);
     if (result->FunctionResult.is_null()) return wait.Complete(std::nullopt);
@@ -54,11 +55,11 @@ static WaitForPlayFabResult<GoalReward> RunGoalScript(const char* name, Json par
   });
   return wait;
 }
-WaitForPlayFabResult<GoalReward> PlayFabFeatureScripts::GetDailyGoalReward() {
-  return RunGoalScript("collectDailyGoalReward", nullptr);
+WaitForPlayFabResult<GoalReward> PlayFabFeatureScripts::GetDailyGoalReward(Text requestId) {
+  return RunGoalScript("collectDailyGoalReward", nullptr, requestId);
 }
-WaitForPlayFabResult<GoalReward> PlayFabFeatureScripts::GetweeklyGoalReward() {
-  return RunGoalScript("onCollectWeeklyGoalReward", {{"difficulty", TemporaryGoalManager::TemporaryGoalListId()}});
+WaitForPlayFabResult<GoalReward> PlayFabFeatureScripts::GetweeklyGoalReward(Text requestId) {
+  return RunGoalScript("onCollectWeeklyGoalReward", {{"difficulty", TemporaryGoalManager::TemporaryGoalListId()}}, requestId);
 }
 
 void PlayFabFeatureScripts::GetActiveTournament(Text commandName, Text abTestVersion, Text abExperienceVersion,

@@ -31,8 +31,9 @@ struct PlayFabFeatureScripts {
 
   static void CollectGoalReward(Text commandName, EnumGoalType goalType, Text psVersion, Reply callBack);
   static void ProgressionTutorial(Text commandName, Text progressionVersion, Reply callBack);
-  static WaitForPlayFabResult<CollectDailyGoalRewardResult> GetDailyGoalReward();
-  static WaitForPlayFabResult<CollectDailyGoalRewardResult> GetweeklyGoalReward();
+  // Asked again with the same number, they bring the same gift.
+  static WaitForPlayFabResult<CollectDailyGoalRewardResult> GetDailyGoalReward(Text requestId);
+  static WaitForPlayFabResult<CollectDailyGoalRewardResult> GetweeklyGoalReward(Text requestId);
 
   static void GetActiveTournament(Text commandName, Text abTestVersion, Text abExperienceVersion,
                                   OptionalText abCrownsVersion, OptionalText rewardsConfigId, Reply callBack);

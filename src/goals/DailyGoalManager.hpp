@@ -1,23 +1,32 @@
 #pragma once
-#include "app/NotificationName.hpp"
-#include "goals/ActiveDailyGoal.hpp"
-#include "goals/GoalsSystem.hpp"
+#include "app/LocalUserSettings.hpp"
+#include "app/Notifications.hpp"
+#include "goals/GoalKeeper.hpp"
 
 namespace cribbage {
-// FIXME: no daily goals yet.
-class DailyGoalManager : public GoalsSystem {
+// A goal a day, with a gift from the back end.
+class DailyGoalManager : public GoalService<DailyGoalManager> {
  public:
   static constexpr NotificationName GoalCreatedNotification{"DailyGoalManager.GoalCreatedNotification"},
-      GoalCompletedNotification{"DailyGoalManager.GoalCompletedNotification"},
-      GoalUpdatedNotification{"DailyGoalManager.GoalUpdatedNotification"},
-      GoalChargeCompletedNotification{"DailyGoalManager.GoalChargeCompletedNotification"};
-  static Ptr<ActiveDailyGoal> activeDailyGoal() { return {}; }
-  static void LoadFirstGoal() {}
-  static void CollectActiveGoal() {}
+      GoalStartedNotification{Notifications::DailyGoalStarted}, GoalUpdatedNotification{Notifications::DailyGoalUpdated},
+      GoalCompletedNotification{Notifications::DailyGoalCompleted},
+      GoalChargeCompletedNotification{"DailyGoalManager.GoalChargeCompletedNotification"},
+      GoalExpiredNotification{Notifications::DailyGoalExpired};
+  DailyGoalManager();
+
+  static Ptr<ActiveDailyGoal> activeDailyGoal() { return Current(); }        // null before the first
+  static const DailyGoal* lastActiveDailyGoal() { return LastCollected(); }  // null before one was collected
+  static const GoalLists& AllDailyGoals();
+  static std::string DailyGoalListId();
+
   EnumGoalSystemType SystemType() const override { return EnumGoalSystemType::dailyGoals; }
+  engine::Local NextGoalTime() const override;
+  const GoalLists& AllGoals() const override { return AllDailyGoals(); }
+  std::string ListId() const override { return DailyGoalListId(); }
 
  protected:
-  void InitSharedManager() override {}
-  void ActivateGoalSystem() override {}
+  void ActivateGoalSystem() override;
+  Ptr<ActiveDailyGoal> NewGoal(const DailyGoal& goal, const Ptr<ActiveDailyGoal>& previous) override;
+  void WasCollected() override;
 };
 }

@@ -234,7 +234,7 @@ struct TitleData {
   TitlePart<std::vector<UnlockableItem>> unlockTable;
   TitlePart<ById<std::vector<UnlockableItem>>> unlockItemsByLevel;
   TitlePart<GoalLists> dailyGoals, weeklyGoals;
-  TitlePart<Json> dailyGoalsDefinitions;
+  TitlePart<ById<GoalLists>> dailyGoalsDefinitions;
   TitlePart<DefaultSettings> defaults;
   TitlePart<ContactUsInfo> contactUsInfo;
   TitlePart<Json> bonusOfferConfig;  // the one that a variable chose

@@ -3,7 +3,6 @@
 #include "ads/AwaitedVideo.hpp"
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "base/guid.hpp"
 #include "engine/time.hpp"
 #include "engine/tween.hpp"
 #include "goals/ChallengeManager.hpp"
@@ -124,10 +123,7 @@ engine::Routine CompletedChallenge::CollectGift(Ptr<ActiveDailyGoal> completed) 
     co_return;
   }
   const bool isWeekly = temporaryGoal && TemporaryGoalManager::TemporaryGoalType() == EnumTemporaryGoalType::weekly;
-  if (completed->giftRequest.empty()) completed->giftRequest = NewGuid();
-  completed->SendUpdatedNotification();  // it is stored before it is sent
-  if (isWeekly) BoxReward::SetForceMaterial(EnumGoalType::bigDay, false);
-  const auto answer = isWeekly ? PlayFabManager::GetweeklyGoalReward() : PlayFabManager::GetDailyGoalReward();
+  const auto answer = isWeekly ? PlayFabManager::GetweeklyGoalReward(completed->giftRequest) : PlayFabManager::GetDailyGoalReward(completed->giftRequest);
   const double end = engine::TheClock().Now() + TIMEOUT_TIME;
   co_await engine::Until([answer, end, waits = bool(temporaryGoal)] {
     return answer.IsComplete() || (!waits && engine::TheClock().Now() >= end);

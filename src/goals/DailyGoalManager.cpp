@@ -1,0 +1,48 @@
+#include "goals/DailyGoalManager.hpp"
+
+#include "analytics/DynamicStatisticsTrackingManager.hpp"
+#include "app/utils/DateUtils.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
+
+namespace cribbage {
+using Settings = LocalUserSettings;
+static const bool ownGoals =
+    PlayerData::Owns(Settings::activeDailyGoal.key) && PlayerData::Owns(Settings::lastActiveDailyGoal.key);
+
+DailyGoalManager::DailyGoalManager()
+    : GoalService({.created = GoalCreatedNotification,
+                   .started = GoalStartedNotification,
+                   .updated = GoalUpdatedNotification,
+                   .completed = GoalCompletedNotification,
+                   .chargeCompleted = GoalChargeCompletedNotification,
+                   .expired = GoalExpiredNotification,
+                   .active = Settings::activeDailyGoal,
+                   .last = Settings::lastActiveDailyGoal}) {}
+
+const GoalLists& DailyGoalManager::AllDailyGoals() {
+  const std::string standard = "DailyGoals.Default";
+  auto& data = PlayFabManager::TitleData();
+  const auto table =
+      data.dailyGoalsDefinitions->find(VariableManager::GetVariable(ABTestPredefinedVariable::DailyGoalsTable, standard));
+  return table != data.dailyGoalsDefinitions->end() ? table->second : *data.dailyGoals;
+}
+std::string DailyGoalManager::DailyGoalListId() {
+  const auto& own = PlayFabManager::clientConfig().dailyGoalList;
+  return own.empty() ? PlayFabManager::TitleData().defaults->clientConfig.dailyGoalList : own;
+}
+engine::Local DailyGoalManager::NextGoalTime() const {
+  return DateUtils::TomorrowAtTime(PlayFabManager::clientConfig().goalConfig.newGoalTime);
+}
+
+void DailyGoalManager::ActivateGoalSystem() {
+  GoalKeeper::ActivateGoalSystem();
+  if (const auto active = activeDailyGoal(); active && active->isCompleted()) active->SendUpdatedNotification();
+}
+Ptr<ActiveDailyGoal> DailyGoalManager::NewGoal(const DailyGoal& goal, const Ptr<ActiveDailyGoal>& previous) {
+  const auto made = ActiveDailyGoal::CreateActiveGoal(goal, previous);
+  DynamicStatisticsTrackingManager::ActivateTracker(DynamicStatisticsTrackingManager::DAILY_GOAL);
+  return made;
+}
+void DailyGoalManager::WasCollected() { activeDailyGoal()->SendUpdatedNotification(); }
+}
