@@ -59,7 +59,8 @@ WaitForPlayFabResult<GoalReward> PlayFabFeatureScripts::GetDailyGoalReward(Text 
   return RunGoalScript("collectDailyGoalReward", nullptr, requestId);
 }
 WaitForPlayFabResult<GoalReward> PlayFabFeatureScripts::GetweeklyGoalReward(Text requestId) {
-  return RunGoalScript("onCollectWeeklyGoalReward", {{"difficulty", TemporaryGoalManager::TemporaryGoalListId()}}, requestId);
+  return RunGoalScript("onCollectWeeklyGoalReward", {{"difficulty", TemporaryGoalManager::TemporaryGoalListId()}},
+                       requestId);
 }
 
 void PlayFabFeatureScripts::GetActiveTournament(Text commandName, Text abTestVersion, Text abExperienceVersion,

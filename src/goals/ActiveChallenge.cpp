@@ -151,33 +151,16 @@ void ActiveChallenge::HandleState() {
 }
 void ActiveChallenge::ChallengeLoaded() { HandleState(); }
 
-void ActiveChallenge::LoadNotifications() {
-  NotificationManager::RemoveObserver(this);
+std::optional<CountedTask> ActiveChallenge::Task() const {
   const auto* definition = challenge();
-  if (state != ChallengeState::Started || !definition) return;
-  const CountedTask task{definition->type, definition->gameMode, definition->parameters};
-  if (task.type == "AvoidMug" && !task.Has("scope", "game")) return LogError("Invalid scope for AvoidMug challenge");
-  if (task.type == "PowerUp")
-    return NotificationManager::AddObserver(this, Notifications::PowerupUsed, [this](const Notification& used) {
-      const auto* what = challenge();
-      const auto* name = used.Data<std::string>();
-      if (what && name && CountsPowerup({what->type, what->gameMode, what->parameters}, *name)) Add(1);
-    });
-  NotificationManager::AddObserver(this, GameNotificationMove::MoveShown,
-                                   [this](const Notification& shown) { OnGameNotification(shown); });
-  if (task.type == "ScoreAction" && task.Has("scope", "singleGame"))
-    NotificationManager::AddObserver(this, Notifications::NewGameCreatedNotification, [this] { Reset(); });
+  if (!definition) return {};
+  return CountedTask{definition->type, definition->gameMode, definition->parameters};
 }
-void ActiveChallenge::OnGameNotification(const Notification& notification) {
-  const Ptr<ActiveChallenge> self(this);  // completing it may be the end of it
-  const auto* shown = notification.Data<GameNotificationMove>();
-  const auto* definition = challenge();
-  if (!shown || !definition || Cast<FirstGameBoard>(shown->gameBoard)) return;  // that one is a lesson
-  const CountedTask task{definition->type, definition->gameMode, definition->parameters};
-  if (task.Matches(*shown->gameBoard) && shown->gameBoard->IsGameOver()) ++gameCount;
-  const auto made = ProgressOf(task, *shown);
-  Add(made.added);
-  if (made.resets && state == ChallengeState::Started) Reset();
+bool ActiveChallenge::CountsIn(const GameBoard& board) const {
+  return !dynamic_cast<const FirstGameBoard*>(&board);  // that one is a lesson
+}
+void ActiveChallenge::LoadNotifications() {
+  if (const auto task = Task(); task && state == ChallengeState::Started) Observe(*task);
 }
 void ActiveChallenge::Add(int value) {
   if (value <= 0 || state != ChallengeState::Started) return;
@@ -189,7 +172,7 @@ void ActiveChallenge::Add(int value) {
     SendUpdatedNotification();
 }
 void ActiveChallenge::Reset() {
-  if (std::exchange(counter, 0) != 0) SendUpdatedNotification();
+  if (state == ChallengeState::Started && std::exchange(counter, 0) != 0) SendUpdatedNotification();
 }
 
 void ActiveChallenge::StartCharging() {

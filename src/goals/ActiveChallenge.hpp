@@ -1,13 +1,12 @@
 #pragma once
-#include "app/GameNotificationMove.hpp"
-#include "app/records/Tasks.hpp"
 #include "base/date.hpp"
+#include "goals/TaskCounter.hpp"
 
 namespace cribbage {
 ENUMERATION(ChallengeState, Initialized, Charging, Available, Started, Completed, Collected)
 
 // The task that a player is at. Each kind counts something else; "ChallengeUpdated" tells whenever it has changed.
-class ActiveChallenge : public Saved, public engine::Living {
+class ActiveChallenge : public TaskCounter {
  public:
   static constexpr auto CHALLENGE_SKIPPED_FLAG = "ChallengeSkipped",
                         RECHARGE_TIME_DECREASED_BY_CLUB_FLAG = "rechargeDecreased_club";
@@ -16,9 +15,7 @@ class ActiveChallenge : public Saved, public engine::Living {
   std::string challengeId;
   ChallengeState state = ChallengeState::Initialized;
   Utc availableTimeStamp{};  // while charging: its end
-  int gameCount = 0;
   std::vector<std::string> flags;
-  int counter = 0;
 
   const Challenge* challenge() const;  // null when the title data has it no more
   int count() const;
@@ -50,13 +47,14 @@ class ActiveChallenge : public Saved, public engine::Living {
   virtual void LoadNotifications();
   virtual void Counted() {}
   virtual int Target() const;
-  void Add(int value);
-  void Reset();
+  void Add(int value) override;
+  void Reset() override;
 
  private:
   void SetState(ChallengeState newState);
   void HandleState();
-  void OnGameNotification(const Notification& notification);
+  std::optional<CountedTask> Task() const override;
+  bool CountsIn(const GameBoard& board) const override;
   void OnSubscriptionsUpdated();
 };
 }

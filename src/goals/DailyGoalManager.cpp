@@ -23,8 +23,8 @@ DailyGoalManager::DailyGoalManager()
 const GoalLists& DailyGoalManager::AllDailyGoals() {
   const std::string standard = "DailyGoals.Default";
   auto& data = PlayFabManager::TitleData();
-  const auto table =
-      data.dailyGoalsDefinitions->find(VariableManager::GetVariable(ABTestPredefinedVariable::DailyGoalsTable, standard));
+  const auto table = data.dailyGoalsDefinitions->find(
+      VariableManager::GetVariable(ABTestPredefinedVariable::DailyGoalsTable, standard));
   return table != data.dailyGoalsDefinitions->end() ? table->second : *data.dailyGoals;
 }
 std::string DailyGoalManager::DailyGoalListId() {

@@ -8,7 +8,8 @@ namespace cribbage {
 class DailyGoalManager : public GoalService<DailyGoalManager> {
  public:
   static constexpr NotificationName GoalCreatedNotification{"DailyGoalManager.GoalCreatedNotification"},
-      GoalStartedNotification{Notifications::DailyGoalStarted}, GoalUpdatedNotification{Notifications::DailyGoalUpdated},
+      GoalStartedNotification{Notifications::DailyGoalStarted},
+      GoalUpdatedNotification{Notifications::DailyGoalUpdated},
       GoalCompletedNotification{Notifications::DailyGoalCompleted},
       GoalChargeCompletedNotification{"DailyGoalManager.GoalChargeCompletedNotification"},
       GoalExpiredNotification{Notifications::DailyGoalExpired};

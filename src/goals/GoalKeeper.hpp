@@ -81,9 +81,7 @@ class GoalService : public GoalKeeper {
 
  protected:
   static Ptr<ActiveDailyGoal> Current() { return shared ? shared->Mine().active : nullptr; }
-  static const DailyGoal* LastCollected() {
-    return shared && shared->Mine().last ? &*shared->Mine().last : nullptr;
-  }
+  static const DailyGoal* LastCollected() { return shared && shared->Mine().last ? &*shared->Mine().last : nullptr; }
   void InitSharedManager() override {
     shared = static_cast<Manager*>(this);
     ComponentManager::TryAddServiceToList(*this);

@@ -123,7 +123,9 @@ engine::Routine CompletedChallenge::CollectGift(Ptr<ActiveDailyGoal> completed) 
     co_return;
   }
   const bool isWeekly = temporaryGoal && TemporaryGoalManager::TemporaryGoalType() == EnumTemporaryGoalType::weekly;
-  const auto answer = isWeekly ? PlayFabManager::GetweeklyGoalReward(completed->giftRequest) : PlayFabManager::GetDailyGoalReward(completed->giftRequest);
+  if (isWeekly) BoxReward::SetForceMaterial(EnumGoalType::bigDay, false);
+  const auto answer = isWeekly ? PlayFabManager::GetweeklyGoalReward(completed->giftRequest)
+                               : PlayFabManager::GetDailyGoalReward(completed->giftRequest);
   const double end = engine::TheClock().Now() + TIMEOUT_TIME;
   co_await engine::Until([answer, end, waits = bool(temporaryGoal)] {
     return answer.IsComplete() || (!waits && engine::TheClock().Now() >= end);

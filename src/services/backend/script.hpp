@@ -15,7 +15,8 @@ std::string Text(const Json& arguments, const char* name);  // refused when miss
 
 // Refuses what "grants" in the data doesn't list, and more of it than it allows a day.
 void Allow(Account& player, const std::string& list, const std::string& what, int64_t count);
-bool Migrate(Account& player, const Json& old);  // false when it was done before
+std::string Draw(Account& player, const std::string& tableId);  // an item of "dropTables"
+bool Migrate(Account& player, const Json& old);                 // false when it was done before
 
 inline constexpr auto kContentAddress = "ContentAddress";  // an argument that only the service itself adds
 }

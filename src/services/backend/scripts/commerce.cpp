@@ -32,16 +32,17 @@ SCRIPT(grantItemsFromClient) {
   return {{"Items", std::move(granted)}};
 }
 
-// Only draws; what was drawn is asked for like any other grant.
-SCRIPT(evaluateDropTable) {
-  const auto& table = Member(player.Data().Part("dropTables"), Text(arguments, "tableID"));
+std::string Draw(Account& player, const std::string& tableId) {
+  const auto& table = Member(player.Data().Part("dropTables"), tableId);
   int all = 0;
   for (auto& [item, weight] : table.items()) all += weight.get<int>();
   int drawn = player.Rng().Range(0, all);
   for (auto& [item, weight] : table.items())
-    if ((drawn -= weight.get<int>()) < 0) return {{"ResultItemId", item}};
+    if ((drawn -= weight.get<int>()) < 0) return item;
   Refuse(BackendCode::ItemNotFound, "There is no such table");
 }
+// Only draws; what was drawn is asked for like any other grant.
+SCRIPT(evaluateDropTable) { return {{"ResultItemId", Draw(player, Text(arguments, "tableID"))}}; }
 
 static Json Pay(Account& player, int64_t coins) {
   return {{"VirtualCurrency", "CN"}, {"BalanceChange", coins}, {"Balance", player.Change("CN", coins)}};

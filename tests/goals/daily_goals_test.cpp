@@ -1,0 +1,132 @@
+#include "app/GameNotificationMove.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "app/PlayerData.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "goals/DailyGoalManager.hpp"
+#include "goals/TemporaryGoalManager.hpp"
+#include "services/backend/account.hpp"
+#include "tests/backend/account.hpp"
+
+namespace cribbage {
+using std::chrono::hours;
+
+// A player who has the goals, on a Wednesday at noon.
+struct DailyGoals : testing::Test {
+  DailyGoals() {
+    engine::TheClock().SetZone(std::chrono::minutes(0));
+    engine::TheClock().Set(std::chrono::sys_days(std::chrono::year(2026) / 12 / 23) + hours(12));
+    (new PlayFabManager)->Initialize().Forget();
+    (new StorageManager)->Initialize().Forget();
+    LogIn();
+    services::LocalBackend().Administer([](services::Ledger& ledger) {
+      services::Account(ledger, PlayFabManager::PlayFabId()).Grant("locked.dailyGoal");
+    });
+    bool loaded = false;
+    PlayFabManager::ReloadInventory([&](auto&&...) { loaded = true; });
+    RunUntil([&] { return loaded; });
+    (new DailyGoalManager)->Initialize().Forget();
+    Begin();
+  }
+  static void Begin() { DailyGoalManager::Shared()->Activate(); }
+  static Ptr<ActiveDailyGoal> Goal() { return DailyGoalManager::activeDailyGoal(); }
+  static void Pass(hours time) {
+    engine::TheClock().SetAhead(engine::TheClock().Ahead() + time);
+    engine::TheClock().Advance(1.5);
+    DailyGoalManager::Shared()->Update();
+  }
+  static void Play(int uses) {
+    while (uses-- > 0) NotificationManager::PostNotification({}, Notifications::PowerupUsed, "Undo");
+  }
+};
+
+TEST_F(DailyGoals, BeginAndEndWithTheirDay) {
+  ASSERT_TRUE(Goal());
+  const auto first = Goal();
+  EXPECT_TRUE(first->isStarted());
+  EXPECT_NEAR(first->timeRemaining(), 22 * 3600, 60) << "until ten tomorrow";
+  const auto category = first->goal()->dailyGoalType;
+  DailyGoalManager::CollectActiveGoal();
+  EXPECT_EQ(Goal(), first) << "there is nothing to collect yet";
+
+  first->CompleteProgress();
+  Pass(hours(1));
+  EXPECT_TRUE(Goal()->isCompleted()) << "it waits to be collected";
+  DailyGoalManager::CollectActiveGoal();
+  const auto second = Goal();
+  ASSERT_NE(second, first);
+  EXPECT_TRUE(second->isCharging());
+  EXPECT_NE(second->goal()->dailyGoalType, category);
+  EXPECT_NE(second->giftRequest, first->giftRequest);
+
+  Pass(hours(20));
+  EXPECT_TRUE(Goal()->isCharging()) << "nine in the morning";
+  Pass(hours(2));
+  EXPECT_EQ(Goal(), second);
+  EXPECT_TRUE(second->isStarted());
+  Pass(hours(24 * 7));
+  EXPECT_TRUE(second->isExpired());
+  ASSERT_NE(Goal(), second);
+  EXPECT_TRUE(Goal()->isStarted()) << "a new one after a week away";
+}
+
+TEST_F(DailyGoals, GoOnAfterARestartAndBelongToThePlayer) {
+  const auto* uses = DailyGoalManager::GoalById("day_extralong_powerups");
+  ASSERT_TRUE(uses);
+  DailyGoalManager::Shared()->ActivateGoal(*uses);
+  Play(2);
+  ASSERT_EQ(Goal()->progressString(), "2/5");
+
+  const auto stored = LocalUserSettings::activeDailyGoal.Get();
+  const auto former = Goal();
+  PlayerData::BeginAnew();
+  EXPECT_FALSE(Goal()) << "another player has his own";
+  Play(1);
+  EXPECT_EQ(former->counter, 2) << "who has left doesn't count any more";
+
+  PlayerData::BeginAnew();
+  LocalUserSettings::activeDailyGoal.Set(stored);
+  Begin();
+  ASSERT_TRUE(Goal());
+  EXPECT_EQ(Goal()->giftRequest, former->giftRequest);
+  Play(1);
+  EXPECT_EQ(Goal()->progressString(), "3/5");
+}
+
+TEST_F(DailyGoals, SurviveDamagedValues) {
+  for (const char* text :
+       {"", "{", "[]", R"({"$type": "ActiveDailyGoal", "state": 1e99})", R"({"$type": "GameBoard"})"}) {
+    PlayerData::BeginAnew();
+    LocalUserSettings::activeDailyGoal.Set(text);
+    Begin();
+    EXPECT_NO_THROW(Pass(hours(1))) << text;
+  }
+}
+
+TEST_F(DailyGoals, HaveASecondOneOfAnotherKindAndLength) {
+  (new TemporaryGoalManager)->Initialize().Forget();
+  EXPECT_FALSE(TemporaryGoalManager::activeTemporaryGoal()) << "no generation has been chosen";
+  const Json on = true;
+  VariableManager::remoteValue = [&](auto& key) { return key == "secondDailyGoalEnabled" ? &on : nullptr; };
+  TemporaryGoalManager::Shared()->Activate();
+  VariableManager::remoteValue = nullptr;
+  const auto second = TemporaryGoalManager::activeTemporaryGoal();
+  ASSERT_TRUE(second);
+  EXPECT_EQ(second->goal()->goalLength, "Medium");
+  EXPECT_NE(second->goal()->dailyGoalType, Goal()->goal()->dailyGoalType);
+}
+
+TEST(GoalLists, AreServedComplete) {
+  const TitleData data(services::BackendData::Shipped().TitleData());
+  for (auto* lists : {&*data.dailyGoals, &*data.weeklyGoals})
+    for (auto* length : {"Short", "Medium", "Long", "ExtraLong"}) {
+      ASSERT_TRUE(lists->contains(length));
+      for (auto& [category, goals] : lists->at(length))
+        for (auto& goal : goals) {
+          EXPECT_NE(category, DailyGoalType::None) << goal.identifier;
+          EXPECT_GT(goal.GetValueForN(), 0) << goal.identifier;
+          EXPECT_GT(goal.weight, 0) << goal.identifier;
+        }
+    }
+}
+}
