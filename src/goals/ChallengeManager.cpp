@@ -2,6 +2,8 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "analytics/DynamicStatisticsTrackingManager.hpp"
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
 #include "app/PlayerData.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
@@ -120,6 +122,8 @@ void ChallengeManager::ActivateGoalSystem() {
   LoadNewChallenges();
   EnumerateActiveChallenges([](auto& challenge) { LogInfo("{}", challenge.challengeId); });
   NotificationManager::AddObserver(this, ChallengeUpdatedNotification, Save);
+  // What was begun while the new player's league wasn't known yet isn't his.
+  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, &ChallengeManager::Reset);
   NotificationManager::AddObserver(this, LeagueManager::LeagueUpdated, [] {
     // A completed one is still to be collected, whatever league was bought meanwhile.
     if (Active().empty() || Active()[0]->state != ChallengeState::Collected) return;

@@ -1,7 +1,9 @@
 #include "progression/badges/BreadcrumbController.hpp"
 
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PlayerData.hpp"
 #include "app/StorageManager.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "goals/ActiveAchievementItem.hpp"
@@ -11,11 +13,16 @@
 
 namespace cribbage {
 using enum BredcrumbEventType;
-std::map<BredcrumbEventType, BreadcrumbController::Ids> BreadcrumbController::breadcrumbTrackingList;
+std::map<BredcrumbEventType, BreadcrumbController::Ids>& BreadcrumbController::breadcrumbTrackingList() {
+  return PlayerData::Of<std::map<Type, Ids>>();
+}
 
 // What outlives a restart; all else is told again by its feature.
-static const std::pair<BredcrumbEventType, std::string_view> savedLists[] = {{NewAchieveItem, "qwert1asdfg"},
-                                                                             {NewAvatarItem, "qwert2asdfg"}};
+static const std::string kSaved(BreadcrumbController::playerPrefasSaveDataKey);
+static const std::pair<BredcrumbEventType, std::string> savedLists[] = {{NewAchieveItem, kSaved + "qwert1asdfg"},
+                                                                        {NewAvatarItem, kSaved + "qwert2asdfg"}};
+static const bool ownLists =
+    PlayerData::Owns(savedLists[0].second.c_str()) && PlayerData::Owns(savedLists[1].second.c_str());
 
 Event<>& BreadcrumbController::OnUpdateBredcrumbCount() {
   static auto& event = *new Event<>;
@@ -53,6 +60,7 @@ engine::Task<> BreadcrumbController::Initialize() {
       const auto* id = n.Data<std::string>();
       Set(type, id ? *id : "", isNew);
     });
+  on(AppController::PlayerChangedNotification, [] { OnUpdateBredcrumbCount().Raise(); });
   LoadBreadcrumbDictionary();
   return engine::Finished();
 }
@@ -80,19 +88,19 @@ void BreadcrumbController::OnAchievement(const Notification& notification) {
 
 int BreadcrumbController::BreadcrumbCountByType(const std::vector<Type>& types) {
   size_t count = 0;
-  for (auto type : types) count += breadcrumbTrackingList[type].size();
+  for (auto type : types) count += breadcrumbTrackingList()[type].size();
   return int(std::min<size_t>(count, minValueForShow));
 }
 bool BreadcrumbController::BreadcrumbAvailableByTypeAndId(Type type, std::string_view eventID) {
-  const auto& ids = breadcrumbTrackingList[type];
+  const auto& ids = breadcrumbTrackingList()[type];
   return std::find(ids.begin(), ids.end(), eventID) != ids.end();
 }
 void BreadcrumbController::AddBreadcrumbValue(Type type, std::string_view id) {
-  if (!BreadcrumbAvailableByTypeAndId(type, id)) breadcrumbTrackingList[type].emplace_back(id);
+  if (!BreadcrumbAvailableByTypeAndId(type, id)) breadcrumbTrackingList()[type].emplace_back(id);
   UpdateBreadcrumbCount(type);
 }
 void BreadcrumbController::RemoveBreadcrumbValue(Type type, std::string_view id) {
-  std::erase(breadcrumbTrackingList[type], id);
+  std::erase(breadcrumbTrackingList()[type], id);
   UpdateBreadcrumbCount(type);
 }
 void BreadcrumbController::UpdateBreadcrumbCount(Type type) {
@@ -100,28 +108,25 @@ void BreadcrumbController::UpdateBreadcrumbCount(Type type) {
   OnUpdateBredcrumbCount().Raise();
 }
 
-static std::string KeyOf(std::string_view name) {
-  return std::string(BreadcrumbController::playerPrefasSaveDataKey) + std::string(name);
-}
 static void Note(const std::string& ids) {
   ServiceLogCommand::Instance().AddLog("SetLocalBeadcrumbData NewAchieveItemKey", Json(ids));
 }
 void BreadcrumbController::SaveBreadcrumbDictionary(Type type) {
   if (type != NewAchieveItem && type != NewAvatarItem) return;
-  for (auto& [saved, name] : savedLists) {
-    const auto ids = ToText(breadcrumbTrackingList[saved]);
-    StorageManager::SetLocalValue(KeyOf(name), ids);
+  for (auto& [saved, key] : savedLists) {
+    const auto ids = ToText(breadcrumbTrackingList()[saved]);
+    StorageManager::SetLocalValue(key, ids);
     Note(ids);
   }
 }
 void BreadcrumbController::LoadBreadcrumbDictionary() {
-  for (auto& [saved, name] : savedLists) {
-    const auto ids = StorageManager::LocalValue<std::string>(KeyOf(name));
+  for (auto& [saved, key] : savedLists) {
+    const auto ids = StorageManager::LocalValue<std::string>(key);
     Note(ids);
     Ids list;
     if (!ids.empty()) FromText(ids, list);
     for (auto& id : list)
-      if (!BreadcrumbAvailableByTypeAndId(saved, id)) breadcrumbTrackingList[saved].push_back(id);
+      if (!BreadcrumbAvailableByTypeAndId(saved, id)) breadcrumbTrackingList()[saved].push_back(id);
   }
 }
 }

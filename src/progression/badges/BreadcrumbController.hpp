@@ -38,6 +38,6 @@ class BreadcrumbController : public IInitializableService {
   static void OnAchievement(const Notification& notification);
   static void SaveBreadcrumbDictionary(Type type);
   static void LoadBreadcrumbDictionary();
-  static std::map<Type, Ids> breadcrumbTrackingList;
+  static std::map<Type, Ids>& breadcrumbTrackingList();
 };
 }

@@ -1,5 +1,6 @@
 #include "progression/ui/MedalDisplayWidget.hpp"
 
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
@@ -37,7 +38,8 @@ void MedalDisplayWidget::Refresh() {
 
 void MedalCountLabel::FirstFrame() {
   ShowCount();
-  for (auto changed : {Notifications::ChallengeCollected, LeagueManager::LeagueAddedMedal})
+  for (auto changed :
+       {Notifications::ChallengeCollected, LeagueManager::LeagueAddedMedal, AppController::PlayerChangedNotification})
     NotificationManager::AddObserver(this, changed, &MedalCountLabel::ShowCount);
 }
 void MedalCountLabel::ShowCount() { Owner().Get<Label>()->text = std::to_string(LeagueManager::Info().medalCount); }
@@ -48,7 +50,8 @@ void LeagueBadgeImage::FirstFrame() {
 
 void CurrentLeagueBadge::FirstFrame() {
   ShowBadge();
-  NotificationManager::AddObserver(this, LeagueManager::LeagueUpdated, &CurrentLeagueBadge::ShowBadge);
+  for (auto changed : {LeagueManager::LeagueUpdated, AppController::PlayerChangedNotification})
+    NotificationManager::AddObserver(this, changed, &CurrentLeagueBadge::ShowBadge);
 }
 void CurrentLeagueBadge::ShowBadge() {
   const auto* look = LeagueManager::GetDifficultyAsset(LeagueManager::CurrentLeague());
@@ -64,7 +67,8 @@ void LeagueMedalToggle::CollectMedal() {
 void LeagueMedalBarControl::Created() {
   if (auto* tap = Owner().Get<Tap>()) tap->clicked = [] { engine::Open<MedalTrackDialog>(); };
   ResetMedals();
-  NotificationManager::AddObserver(this, LeagueManager::LeagueUpdated, &LeagueMedalBarControl::ResetMedals);
+  for (auto changed : {LeagueManager::LeagueUpdated, AppController::PlayerChangedNotification})
+    NotificationManager::AddObserver(this, changed, &LeagueMedalBarControl::ResetMedals);
   NotificationManager::AddObserver(this, LeagueManager::LeagueProgressUpdated, &LeagueMedalBarControl::UpdateMedals);
 }
 void LeagueMedalBarControl::ResetMedals() {

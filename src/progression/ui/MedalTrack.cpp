@@ -1,5 +1,6 @@
 #include "progression/ui/MedalTrack.hpp"
 
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/SoundManager.hpp"
 #include "app/StartArguments.hpp"
@@ -103,6 +104,7 @@ engine::Routine MedalTrackControl::Start() {
   BuildControl();
   co_await engine::NextFrame();  // the track has its size now
   CenterOnCurrentLeague(false);
+  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, &MedalTrackControl::BuildControl);
   if (isUseCanterAfterAddLeague)
     NotificationManager::AddObserver(this, LeagueManager::LeagueUpdated, [this] { StartRoutine(Follow()); });
 }

@@ -28,12 +28,18 @@ void PerkPopper::FirstFrame() {
 }
 
 void PerkListController::FirstFrame() {
-  for (auto& active : PerkManager::ActivePerks())
-    if (includeTimerDiscounts || !active->Perk() || active->Perk()->type != PerkType::InstantCompleteDiscount)
-      LoadPerk(active);
+  LoadPerks();
+  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, &PerkListController::LoadPerks);
   NotificationManager::AddObserver(this, PerkManager::PerkCreatedNotification, [this](const Notification& posted) {
     if (auto* perk = posted.Data<Perk>()) LoadPerk(PerkManager::ActivePerkWithId(perk->id));
   });
+}
+void PerkListController::LoadPerks() {
+  for (auto& former : std::exchange(loadedPerks, {}))
+    if (former) former->Owner().Destroy();
+  for (auto& active : PerkManager::ActivePerks())
+    if (includeTimerDiscounts || !active->Perk() || active->Perk()->type != PerkType::InstantCompleteDiscount)
+      LoadPerk(active);
 }
 bool PerkListController::HasActiveXPPerk() const {
   return std::any_of(loadedPerks.begin(), loadedPerks.end(), [](auto& popper) {

@@ -27,6 +27,7 @@ class PerkListController : public Component {
 
  private:
   void FirstFrame() override;
+  void LoadPerks();
   std::vector<Ref<PerkPopper>> loadedPerks;
 };
 

@@ -35,6 +35,13 @@ void ConfigurationController::FirstFrame() {
   using Trackers = DynamicStatisticsTrackingManager;
   Trackers::ActivateTracker(Trackers::GameTrackerName(Configuration.gameMode));
   SetUpCounting();
+  NotificationManager::AddObserver(this, Notifications::LeagueUpReady, &ConfigurationController::OnLeagueUpReady);
+  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, &ConfigurationController::DealCards);
+  DealCards();
+}
+void ConfigurationController::DealCards() {
+  for (auto& former : std::exchange(cards, {}))
+    if (former) former->Owner().Destroy();
   for (int difficulty = 1; difficulty <= LeagueManager::LeagueCount(); ++difficulty) {
     auto& card = engine::Make<DifficultyCard>(difficultyCardPrefab.name, *difficultyCards);
     card.difficulty = difficulty;
@@ -46,7 +53,6 @@ void ConfigurationController::FirstFrame() {
 engine::Routine ConfigurationController::CenterAfterLayout() {
   co_await engine::NextFrame();
   CenterOnActiveCard(false);
-  NotificationManager::AddObserver(this, Notifications::LeagueUpReady, &ConfigurationController::OnLeagueUpReady);
   if (LeagueManager::ReadyToLevelUp()) OnLeagueUpReady();  // the game was closed between the medals and the promotion
 }
 

@@ -30,6 +30,7 @@ class ConfigurationController : public Component {
 
  private:
   void SetUpCounting();
+  void DealCards();
   engine::Routine CenterAfterLayout();
   void OnLeagueUpReady();
   std::vector<Ref<DifficultyCard>> cards;

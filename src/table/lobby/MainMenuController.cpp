@@ -46,6 +46,7 @@ engine::Routine MainMenuController::Start() {
   if (!AdManager::HasIncentivizedAd(RewardedAdLocation::OFFER_COINS))
     AdManager::LoadRewardedVideo(RewardedAdLocation::OFFER_COINS);
   CreateCards();
+  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, &MainMenuController::DealAnew);
   NotificationManager::PostNotification(Notifications::MainMenuLoaded);
   MainMenuPopupInitializer();
   PopupManager::StartQueuePopup();
@@ -70,6 +71,11 @@ void MainMenuController::CreateCards() {
   }
   scrollRect->SetPart({0, 0});
   AnalyticsManager::Log_NavigateToLobby();
+}
+
+void MainMenuController::DealAnew() {
+  for (auto& card : cardContainer->Children()) card->Destroy();
+  CreateCards();
 }
 
 std::vector<GameMode> MainMenuController::GetGameModes() {

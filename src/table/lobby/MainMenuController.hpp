@@ -36,6 +36,7 @@ class MainMenuController : public Component {
  private:
   engine::Routine Start();
   void CreateCards();
+  void DealAnew();  // to another player
   void LoadNewGame(GameMode gameMode, StartHandler handler);
   void SetButtonsInteractable(bool interactable);
 

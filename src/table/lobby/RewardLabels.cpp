@@ -1,5 +1,6 @@
 #include "table/lobby/RewardLabels.hpp"
 
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "engine/sound.hpp"
@@ -15,7 +16,8 @@ REGISTER(PointAwardAnimation)
 
 void LevelLabel::FirstFrame() {
   Show();
-  NotificationManager::AddObserver(this, LevelManager::LevelUpdatedNotificaton, &LevelLabel::Show);
+  for (auto changed : {LevelManager::LevelUpdatedNotificaton, AppController::PlayerChangedNotification})
+    NotificationManager::AddObserver(this, changed, &LevelLabel::Show);
 }
 void LevelLabel::Show() { levelLabel->text = FormatText(pattern, {LevelManager::level()}); }
 

@@ -58,6 +58,8 @@ void PowerupButton::Enabled() {
                                    [this](const Notification& posted) {
                                      if (const auto* left = posted.Data<int>()) ShowCount(*left);
                                    });
+  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification,
+                                   [this] { ShowCount(PowerupManager::GetBalance(type)); });
 }
 void PowerupButton::Disabled() {
   NotificationManager::RemoveObserver(this);

@@ -43,6 +43,8 @@ class SidebarDeleteAccountButton : public Component {
     auto* forwarder = parent.Get<OnEnableForwarder>();
     if (!forwarder) forwarder = &parent.Add<OnEnableForwarder>();
     forwarder->Register(*this, [this] { OnEnableForwarded(); });
+    for (auto changed : {AuthorizationManager::UPDATE_ACCOUNT_INFO, FacebookManager::UserStateUpdatedNotification})
+      NotificationManager::AddObserver(this, changed, &SidebarDeleteAccountButton::OnEnableForwarded);
     OnEnableForwarded();
   }
   void OnEnableForwarded() {
