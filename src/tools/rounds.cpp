@@ -4,6 +4,7 @@
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "backend/auth/FacebookLoginPrompt.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
@@ -13,6 +14,7 @@
 #include "engine/time.hpp"
 #include "engine/world.hpp"
 #include "progression/LevelManager.hpp"
+#include "progression/social/FacebookManager.hpp"
 #include "robot/TableRobot.hpp"
 #include "services/backend/backend.hpp"
 #include "start/AppGameServices.hpp"
@@ -23,6 +25,7 @@
 namespace cribbage {
 namespace {
 using engine::Preferences;
+constexpr auto kPrompt = "SkipLogin";
 constexpr auto kGames = "rounds:games", kExperience = "rounds:experience", kSessions = "rounds:sessions";
 void Note(const char* what, int by = 1) { Preferences::Set(what, Preferences::Int(what) + by); }
 
@@ -69,6 +72,7 @@ class Visitor {
   bool Shows(const std::string& screen) const {
     constexpr int kSomeMoves = 12;
     const auto* game = AppController::ActiveGame();
+    if (screen == kPrompt && FacebookManager::IsSignedIn()) return true;  // he is never asked again
     if (screen == "Table") return game && game->properties.moveCounter > kSomeMoves;
     return screen == "Lobby" ? InLobby() : robot.Find(screen) != nullptr;
   }
@@ -124,6 +128,9 @@ class Visitor {
     GoUntil([this] { return InLobby(); });
   }
 
+  // As if the last time were long ago.
+  static void BeAskedToLogIn() { FacebookLoginPrompt::Reset(); }
+
   // What a switched off program leaves for the next one: the running game and how far it has come.
   static std::string Running() {
     const bool atTable = AppController::State() == ApplicationState::GameInProgress;
@@ -171,8 +178,9 @@ class Visitor {
 };
 
 // Each visit ends on one of these screens without a word to the game; the next one must find its way.
-constexpr const char* kScreens[] = {"Lobby", "LeagueActive", "Table",      "Lobby",
-                                    "Table", "Ribbon",       "Rows/Heads", "GameOverTallyStep"};
+constexpr const char* kScreens[] = {"Lobby",      "LeagueActive",      "Table", "Lobby", "Table", "Ribbon",
+                                    "Rows/Heads", "GameOverTallyStep", kPrompt};
+constexpr auto kFirstScreen = "PlayAsGuest";  // it comes back, and then no more
 }
 }
 
@@ -197,9 +205,13 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [-
   std::string before;
   bool isLost = false;
   for (long i = 0; kills && i < count; ++i) {
-    const std::string screen = kScreens[size_t(i) % std::size(kScreens)];
+    const std::string screen = i == 0 ? kFirstScreen : kScreens[size_t(i - 1) % std::size(kScreens)];
     const auto found = visit(i, [&](Visitor& visitor) {
-      visitor.GoUntil([] { return AppController::State() != ApplicationState::Loading; });
+      visitor.GoUntil([&] {
+        return AppController::State() != ApplicationState::Loading || (i < 2 && visitor.Shows(kFirstScreen));
+      });
+      if (i == 1 && !visitor.Shows(kFirstScreen)) return std::string("the first screen didn't come back|");
+      Visitor::BeAskedToLogIn();
       const auto loss = Visitor::LossSince(before);
       visitor.GoUntil([&] { return visitor.Shows(screen); });
       return loss + "|" + Visitor::Running();

@@ -38,11 +38,16 @@ TEST(CompareAccounts, KeepsTheOneThatIsWorthMore) {
 
 // `./tool link` goes through all of it.
 TEST(Linking, AlwaysLeadsToTheBetterAccountAndMixesNone) {
-  for (auto& [user, kept] : {std::pair("Cleo", "Owner"), std::pair("Emil", "Guest")}) {
-    LinkTrial trial(user, EnumAuthorizationType::FB);
+  struct {
+    const char* user;
+    EnumAuthorizationType network;
+    const char* kept;
+  } const cases[] = {{"Cleo", EnumAuthorizationType::FB, "Owner"}, {"Emil", EnumAuthorizationType::SIWA, "Guest"}};
+  for (auto& one : cases) {
+    LinkTrial trial(one.user, one.network);
     const auto outcome =
-        trial.Run([&](const std::string& problem) { ADD_FAILURE() << user << ": " << problem; }, 3, 16);
-    EXPECT_EQ(outcome.kept, kept);
+        trial.Run([&](const std::string& problem) { ADD_FAILURE() << one.user << ": " << problem; }, 3, 16);
+    EXPECT_EQ(outcome.kept, one.kept);
     EXPECT_GE(outcome.tried, 5);
   }
 }
