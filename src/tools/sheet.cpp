@@ -5,10 +5,12 @@
 #include "engine/window.hpp"
 #include "engine/world.hpp"
 #include "tools/command.hpp"
+#include "tools/page.hpp"
 
 using namespace engine;
+using tools::kCaption;
 
-constexpr int kRowHeight = 270, kGap = 6, kCaption = 36, kRowsAPage = 8;
+constexpr int kRowHeight = 270, kGap = 6, kRowsAPage = 8;
 
 // Averages the pixels that fall together.
 static Bitmap Smaller(const Bitmap& from, int height) {
@@ -41,16 +43,6 @@ static void Paste(Bitmap& page, const char* pixels, int width, int left, int top
   for (int y = 0; y < kRowHeight; ++y)
     std::memcpy(&page.At(left, top + y), pixels + size_t(y) * size_t(width) * 4, size_t(width) * 4);
 }
-static void Write(Bitmap& page, const std::string& text, int top) {
-  const auto& style = TheTheme().texts.at("small");
-  const auto drawn = DrawText(text, style, TheTheme().colors.at("ivory"), Align::Left, {1200, kCaption}, 1);
-  const auto& [letters, corner] = drawn;
-  for (int y = 0; y < std::min(letters.h - int(corner.y), kCaption); ++y)
-    for (int x = 0; x < std::min(letters.w, page.w); ++x)
-      if (const uint32_t pixel = letters.At(x, y + int(corner.y)); pixel >> 24 > 100)
-        page.At(x, top + y) = pixel | 0xff000000;
-}
-
 COMMAND(sheet, "sheet OUT.png [PART OF A NAME] [--at SECONDS]",
         "draws every template on the three screens, eight to a page: OUT-1.png ...") {
   const double seconds = std::strtod(arguments.Option("--at", "1.2").c_str(), nullptr);
@@ -75,7 +67,7 @@ COMMAND(sheet, "sheet OUT.png [PART OF A NAME] [--at SECONDS]",
     for (size_t i = 0, left = 0; i < runs.size(); ++i) {
       if (i % std::size(kDevices) == 0) left = 0;
       const int top = int(i / std::size(kDevices)) * (kRowHeight + kCaption);
-      if (left == 0) Write(page, views[first + i / std::size(kDevices)], top);
+      if (left == 0) tools::Write(page, views[first + i / std::size(kDevices)], 0, top);
       const auto& device = kDevices[i % std::size(kDevices)];
       const int wide = device.width * kRowHeight / device.height;
       try {

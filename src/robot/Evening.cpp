@@ -1,0 +1,113 @@
+#include "robot/Evening.hpp"
+
+#include <thread>
+
+#include "app/AppController.hpp"
+#include "base/random.hpp"
+#include "core/ai/AISimulation.hpp"
+#include "core/rules/GameBoard.hpp"
+#include "engine/screen.hpp"
+#include "engine/theme.hpp"
+#include "engine/time.hpp"
+#include "engine/world.hpp"
+#include "opponents/AIProfileStore.hpp"
+#include "progression/toasters/ToasterMessagesController.hpp"
+#include "start/StartOptions.hpp"
+#include "table/lobby/GameOverController.hpp"
+#include "table/overlays/RoundSummaryDialog.hpp"
+
+namespace cribbage {
+constexpr auto kPlay = "ClassicActive/PlayNow", kSkill = "MediumPlus";  // he wins a little more than he loses
+
+Evening::Evening(const std::vector<std::string>& arguments, Screens habits) : habits(std::move(habits)) {
+  engine::TheClock().Set(std::chrono::sys_days(std::chrono::year(2026) / 11 / 20) + std::chrono::hours(19));
+  engine::TheClock().SetZone({});
+  StartOptions(arguments).Apply();
+  engine::TheWorld().Load("Loading").Forget();
+  atFrameEnd = engine::TheWorld().frameEnded.Subscribe([this] { CountMoves(); });
+}
+
+// Each move finds the same luck, however long network and animations have taken.
+void Evening::CountMoves() {
+  const auto* game = AppController::ActiveGame();
+  const long now = game ? game->properties.moveCounter : 0;
+  if (std::exchange(move, now) != now) Rng().Seed(++moves);
+}
+
+namespace {
+struct Shown {
+  std::string name;
+  bool isUsual;  // each game brings it
+};
+}
+// The dialog that it stands in, or the step of a game's end.
+static std::optional<Shown> ScreenOf(const Object& part) {
+  static const float dialogs = engine::TheTheme().numbers["dialogs"];
+  if (part.GetInParents<ToasterMessagesController>()) return {};  // its messages pass by
+  for (const Object* o = &part; o; o = o->Parent()) {
+    if (o->Get<GameOverAnimation>()) return Shown{o->name, true};
+    if (o->Get<GameOverController>()) return {};
+    const auto* canvas = o->Get<engine::Canvas>();
+    if (canvas && canvas->layer >= int(dialogs) && &part != o)
+      return Shown{o->name, o->Get<RoundSummaryDialog>() != nullptr};
+  }
+  return {};
+}
+static std::vector<Shown> ScreensNow() {
+  std::vector<Shown> screens{{engine::TheWorld().ActiveScene(), true}};
+  for (auto* part : engine::TheScreen().FrontToBack())
+    if (auto screen = ScreenOf(*part); screen && !engine::IsClosing(*part) && screens.back().name != screen->name)
+      screens.push_back(*screen);
+  return screens;
+}
+
+// False while nothing has opened.
+bool Evening::Look() {
+  constexpr double kOpening = 1.2;
+  const auto before = std::exchange(shown, {});
+  Screens opened;
+  for (auto& [screen, isUsual] : ScreensNow()) {
+    if (!shown.insert(screen).second || before.contains(screen)) continue;
+    if (screen == "GameClassic" && known.contains(screen)) games.emplace_back();
+    if (!isUsual) games.back().push_back(screen);
+    if (known.insert(screen).second || !isUsual) opened.push_back(screen);
+  }
+  if (opened.empty()) return false;
+  robot.Wait(kOpening);
+  Tell(opened);
+  return true;
+}
+void Evening::Tell(const Screens& opened) const { sees({games.size(), engine::TheClock().Now(), opened}); }
+
+bool Evening::GoOn() {
+  auto buttons = habits;
+  buttons.insert(buttons.end(), {"PlayAsGuest", kPlay, "LeagueActive/Play", "Ways/Lobby"});
+  for (auto& button : buttons) {
+    if (!robot.CanReach(button)) continue;
+    if (button == kPlay) Tell({});
+    return robot.Press(button), true;
+  }
+  return table.Act();
+}
+
+void Evening::PlayGames(size_t count) {
+  constexpr double kPatience = 90, kPause = .25;
+  for (double idle = 0;; idle += kPause) {
+    if (Look()) continue;
+    if (const auto& profiles = AIProfileStore::Loaded(); !table.mind && profiles.FromName(kSkill))
+      table.mind = SimulatedPlayers::PlayerFromName(kSkill, profiles, std::make_shared<EngineBasicLogger>());
+    if (games.size() >= count && robot.CanReach(kPlay)) return;
+    if (GoOn()) idle = 0;
+    if (idle > kPatience) robot.WaitUntil([] { return false; }, 0);
+    // What comes over the network needs real time.
+    if (AppController::IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    robot.Wait(kPause);
+  }
+}
+
+std::string Evening::Story() const {
+  std::string story;
+  for (size_t i = 0; i < games.size(); ++i) story += fmt::format("{}: {}\n", i + 1, fmt::join(games[i], ", "));
+  return story;
+}
+}

@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/bitmap.hpp"
+
+// A page of pictures with captions.
+namespace tools {
+constexpr int kCaption = 36;  // as high as one is
+void Paste(engine::Bitmap& page, const engine::Bitmap& picture, int left, int top);
+void Write(engine::Bitmap& page, const std::string& text, int left, int top);
+}
