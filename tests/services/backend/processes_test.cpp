@@ -1,23 +1,7 @@
-#include "engine/childrun.hpp"
 #include "services/backend/account.hpp"
-#include "tests/services/backend/backend.hpp"
+#include "tests/services/backend/processes.hpp"
 
 namespace services {
-// Each in a process of its own, on the same folder.
-static std::vector<std::string> AtTheSameMoment(int count, const std::function<std::string()>& run) {
-  const auto moment = std::chrono::steady_clock::now() + std::chrono::milliseconds(30);
-  std::vector<std::unique_ptr<engine::ChildRun>> children;
-  for (int i = 0; i < count; ++i)
-    children.push_back(std::make_unique<engine::ChildRun>([&] {
-      while (std::chrono::steady_clock::now() < moment) std::this_thread::yield();
-      return run();
-    }));
-  std::vector<std::string> results;
-  for (auto& child : children) results.push_back(child->Result());
-  std::sort(results.begin(), results.end());
-  return results;
-}
-
 TEST_F(BackendTest, TwoProcessesSpendTheLastCoinsAndOneSucceeds) {
   Login();
   for (int round = 0; round < 5; ++round) {
@@ -27,7 +11,7 @@ TEST_F(BackendTest, TwoProcessesSpendTheLastCoinsAndOneSucceeds) {
       account.Change("CN", 10 - account.Balance("CN"));
     });
     backend.reset();
-    const auto results = AtTheSameMoment(2, [&] {
+    const auto results = AtTheSameMoment(2, [&](int) {
       Restart();
       return CodeOf(Ask("SubtractUserVirtualCurrency", {{"VirtualCurrency", "CN"}, {"Amount", 10}}));
     });
@@ -40,7 +24,7 @@ TEST_F(BackendTest, TwoProcessesSpendTheLastCoinsAndOneSucceeds) {
 TEST_F(BackendTest, OneRequestSentByManyProcessesCountsOnce) {
   Login();
   backend.reset();
-  const auto results = AtTheSameMoment(4, [&] {
+  const auto results = AtTheSameMoment(4, [&](int) {
     Restart();
     const auto reply = Ask({.operation = "SubtractUserVirtualCurrency",
                             .arguments = {{"VirtualCurrency", "CN"}, {"Amount", 10}},
