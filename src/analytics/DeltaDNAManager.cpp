@@ -14,6 +14,8 @@
 #include "progression/LevelManager.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "services/analytics/delta_dna.hpp"
+#include "store/ui/QuickStoreDialog.hpp"
+#include "store/ui/StoreCanvas.hpp"
 
 namespace cribbage {
 REGISTER(DeltaDNAManager)
@@ -138,8 +140,16 @@ void DeltaDNAManager::OnCoinsPurchaseCompleted(const CatalogItem& catalogItem) {
   Record(std::move(transaction));
 }
 
-// FIXME: "store", "quickStore" and "offerDialog" when those screens exist.
-static const char* GetPurchaseLocation() { return "other"; }
+// FIXME: "offerDialog" when offers have their dialogs.
+static const char* GetPurchaseLocation() {
+  bool isQuick = engine::TheWorld().FindFirst<QuickStoreDialog>();
+  for (auto* root : engine::TheWorld().AllRoots())
+    for (auto* store : root->GetAllInChildren<StoreCanvas>()) {
+      if (!dynamic_cast<QuickStoreCanvas*>(store)) return "store";
+      isQuick = true;
+    }
+  return isQuick ? "quickStore" : "other";
+}
 void DeltaDNAManager::Record(Transaction transaction) {
   auto& parameters = transaction.parameters;
   parameters["userLevel"] = LevelManager::level();

@@ -111,8 +111,9 @@ engine::Routine StoreManagerDefault::SendAgainAndAgain() {
   }
 }
 
-static bool IsUnanswered(const ScriptExecutionError& error) {
-  return error.Error == "CloudScriptHTTPRequestError" || error.Error == "NotLoggedInError";
+static bool IsUnanswered(const ExecuteCloudScriptResult& result) {
+  if (!result.Error) return !result.FunctionResult.is_object();
+  return result.Error->Error == "CloudScriptHTTPRequestError" || result.Error->Error == "NotLoggedInError";
 }
 static void TakeOver(const Json& reply) {
   std::vector<ItemInstance> inventory;
@@ -131,7 +132,7 @@ void StoreManagerDefault::SendReceipt(const std::string& transaction) {
     found->second.isSending = false;
     const auto known = found->second;
     const auto& paid = known.paid;
-    if (result.Error && IsUnanswered(*result.Error)) {
+    if (IsUnanswered(result)) {
       if (IsAwaited(paid.product)) OnDeferredPurchase(paid.product);
       return;
     }

@@ -7,12 +7,12 @@
 
 namespace cribbage {
 SCREEN(store, "the main store") { UIStoreManager::ShowMainStoreCanvas({}); }
-SCREEN(bundles, "the larger main store") {
+SCREEN(bundles, "the larger main store; bundles:first as it opens") {
   static const Json served = "store.main.bundles";  // switched off for everybody else
   VariableManager::remoteValue = [](const std::string& key) {
     return key == "store.main.expanded" ? &served : nullptr;
   };
-  StoreCanvas::Show({}, true);
+  StoreCanvas::Show({}, word.empty());
 }
 SCREEN(coins, "coins are missing") { UIStoreManager::ShowQuickStoreCanvas("Undo", "You need 250 more coins", {}); }
 

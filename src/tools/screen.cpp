@@ -12,8 +12,9 @@
 #include "tools/command.hpp"
 
 COMMAND(
-    screen, "screen NAME[:WORD] OUT.png [--size WxH] [--at SECONDS] [--data FOLDER]",
-    "starts the game as a new player would, opens a screen above the lobby and draws it; without a name: the lobby") {
+    screen, "screen NAME[:WORD] OUT.png [--size WxH] [--at SECONDS] [--data FOLDER] [WORDS]",
+    "starts the game as a new player would, opens a screen above the lobby and draws it; without a name: the lobby. "
+    "More words start the game as they do for ./play") {
   using namespace cribbage;
   int width = 1920, height = 1080;
   if (std::sscanf(arguments.Option("--size", "1920x1080").c_str(), "%dx%d", &width, &height) != 2)
@@ -25,6 +26,7 @@ COMMAND(
   Log::SetListener(Log::ToTerminal, LogKind::Error);
   std::vector<std::string> words{"--data", data};
   if (arguments.Count() > 1) words.insert(words.end(), {"--open", arguments[0]});
+  for (size_t i = 2; i < arguments.Count(); ++i) words.push_back(arguments[i]);
   engine::Robot robot;
   engine::TheScreen().Resize(width, height);
   StartOptions(words).Apply();
@@ -45,6 +47,6 @@ COMMAND(
     if (engine::TheClock().Now() > end) robot.WaitUntil([] { return false; }, 0);
   }
   wait(seconds);
-  robot.Picture(arguments[arguments.Count() - 1], width, height);
+  robot.Picture(arguments[std::min<size_t>(arguments.Count() - 1, 1)], width, height);
   return 0;
 }

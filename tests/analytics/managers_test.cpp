@@ -71,6 +71,24 @@ TEST_F(AnalyticsManagers, ReportPurchasesWithMoney) {
   EXPECT_EQ(Told("AppsFlyer").substr(0, 12), "af_subscribe");
 }
 
+TEST_F(AnalyticsManagers, SayWhereSomethingWasBought) {
+  for (auto& [view, place] : {std::pair("", "other"),
+                              {"QuickStoreDialog", "quickStore"},
+                              {"QuickStoreCanvas", "quickStore"},
+                              {"StoreCanvas", "store"},
+                              {"BundleStoreCanvas", "store"}}) {
+    engine::Ref<engine::Object> screen;
+    if (*view) screen = engine::Make(view, engine::TheWorld().Add("lobby"));
+    NotificationManager::PostNotification({}, Notifications::ProductPurchased, StorePurchase{.storeId = "coins"});
+    engine::TheWorld().Step(0);
+    std::string told;  // the last time
+    for (auto& entry : services::EventJournal::Read(folder.path))
+      if (entry.name == "transaction") told = entry.parameters["purchaseLocation"];
+    EXPECT_EQ(told, place) << view;
+    if (screen) screen->Destroy();
+  }
+}
+
 TEST_F(AnalyticsManagers, NameAPurchaseWithMoneyAtTheNextOneWithCoinsOnly) {
   CatalogItem pack, undo;
   pack.ItemId = "coins.big", pack.VirtualCurrencyPrices = {{"RM", 499}};

@@ -87,12 +87,12 @@ TEST_P(Purchases, BringWhatIsPaidAndTellOnlyWhoAsked) {
   std::string notes;
   for (auto& visit : GetParam().visits)
     notes += (notes.empty() ? "" : " | ") + engine::ChildRun([&] {
-               Visit run(folder.path);
-               visit(run);
-               run.Look();
-               engine::Preferences::Close();
-               return run.notes;
-             }).Result();
+                                              Visit run(folder.path);
+                                              visit(run);
+                                              run.Look();
+                                              engine::Preferences::Close();
+                                              return run.notes;
+                                            }).Result();
   EXPECT_EQ(notes, GetParam().notes);
 }
 

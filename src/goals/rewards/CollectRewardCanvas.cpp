@@ -31,12 +31,11 @@ CollectRewardCanvas& CollectRewardCanvas::Show(Ptr<Reward> reward, std::function
 }
 void CollectRewardCanvas::FirstFrame() {
   collect->clicked = [this] { Collect(); };
-  if (reward->type != RewardType::XPBonus && reward->type != RewardType::Coins) return;
-  const bool isBonus = reward->type == RewardType::XPBonus;
-  coinReward->SetActive(!isBonus);
-  xpReward->Owner().SetActive(isBonus);
-  goldenHandReward->SetActive(false);
-  isBonus ? xpReward->SetReward(*reward) : coinRewardLabel->SetAmount(reward->amount());
+  coinReward->SetActive(reward->type == RewardType::Coins);
+  xpReward->Owner().SetActive(reward->type == RewardType::XPBonus);
+  goldenHandReward->SetActive(reward->type == RewardType::GoldenHand);
+  if (reward->type == RewardType::Coins) coinRewardLabel->SetAmount(reward->amount());
+  if (reward->type == RewardType::XPBonus) xpReward->SetReward(*reward);
 }
 void CollectRewardCanvas::Collect() {
   const auto collected = std::exchange(reward, {});

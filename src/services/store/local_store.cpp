@@ -26,13 +26,13 @@ bool IsGenuineReceipt(const std::string& receipt, const std::string& signature) 
 
 static ProductOnSale Describe(const std::string& id, const Json& item) {
   constexpr int64_t kCent = Money::kUnit / 100;
-  const auto price = Money::Millionths(Member(Member(item, "VirtualCurrencyPrices"), "RM").get<int64_t>() * kCent);
+  const auto cents = Member(Member(item, "VirtualCurrencyPrices"), "RM").get<int64_t>();
   return {.id = id,
           .title = item.value("DisplayName", id),
           .description = item.value("Description", std::string()),
-          .priceText = fmt::format("${:.2f}", price.Real()),
+          .priceText = fmt::format(fmt::runtime(LocalStore::prices), cents / 100, cents % 100),
           .currencyCode = "USD",
-          .price = price};
+          .price = Money::Millionths(cents * kCent)};
 }
 
 class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwner {

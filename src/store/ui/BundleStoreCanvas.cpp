@@ -75,6 +75,7 @@ constexpr size_t kBundlesAtFirst = 2, kItemsAtFirst = 3;
 
 void BundleStoreCanvas::LoadStoreItems(std::function<void()> handler) {
   for (auto& model : storeDataModel) LoadStoreItemButton(model);
+  MarkBestValue();
   PlaceBundles();
   PlaceNoAdsBundle();
   PlaceItems();

@@ -30,7 +30,7 @@ struct PurchaseSuccessConfig : Asset {
 REGISTER_ASSET(AssetTypeConfig::PurchaseSuccess, PurchaseSuccessConfig)
 }
 SCREEN(bought, "what was bought; bought:coins") {
-  if (word == "coins") return PurchaseSuccessDialog::ShowCoins(500, {});
+  if (word == "coins") return PurchaseSuccessDialog::ShowCoins(100, {});
   PurchaseSuccessDialog::Show("UndoCrateIcon", QuickStoreType::Undo, 1, {});
 }
 

@@ -96,6 +96,9 @@ void QuickStoreDialog::Fail() {
   ErrorCanvas::Show("Could not load the store. Please check your network connection and try again.");
   Owner().Destroy();  // and whoever waits hears it
 }
+static float BulkOf(StoreItemIcon icon) {
+  return icon == StoreItemIcon::Large ? 1 : icon == StoreItemIcon::Medium ? .88f : .74f;
+}
 void QuickStoreDialog::Load() {
   if (storeIdentifier.empty()) {
     LogError("Could not load store. Missing identifier");
@@ -117,6 +120,7 @@ void QuickStoreDialog::Load() {
       card.storeItem = item;
       card.sprite = self->storeConfig.SpriteForIcon(icon);
       card.isBestValue = icon == StoreItemIcon::Large;
+      card.bulk = BulkOf(icon);
     }
     self->StartRoutine(FadeTitleIn(self->topTitleCanvasGroup));
   });
@@ -179,13 +183,14 @@ void QuickStoreDialog::Dismiss(bool dismissFromStore) {
 }
 void QuickStoreDialog::Destroyed() { Answer(); }
 void QuickStoreDialog::Sample() {
-  const std::tuple<const char*, const char*, const char*, const char*> packs[] = {
-      {"UndoBoxIcon", "5 Undos", "For the odd slip", "45"},
-      {"UndoCrateIcon", "15 Undos", "For a week of evenings", "120"},
-      {"UndoChestIcon", "40 Undos", "For a whole winter", "280"}};
-  for (auto& [art, title, description, cost] : packs) {
+  const std::tuple<StoreItemIcon, const char*, const char*, const char*, const char*> packs[] = {
+      {StoreItemIcon::Small, "UndoBoxIcon", "5 Undos", "For the odd slip", "45"},
+      {StoreItemIcon::Medium, "UndoCrateIcon", "15 Undos", "For a week of evenings", "120"},
+      {StoreItemIcon::Large, "UndoChestIcon", "40 Undos", "For a whole winter", "280"}};
+  for (auto& [icon, art, title, description, cost] : packs) {
     auto& card = engine::Make<QuickStorePurchaseButton>(*container);
     card.sprite = art;
+    card.bulk = BulkOf(icon);
     card.titleLabel->text = title;
     card.descriptionLabel->text = description;
     card.storeItem.VirtualCurrencyPrices["CN"] = std::stoi(cost);
@@ -194,6 +199,7 @@ void QuickStoreDialog::Sample() {
 
 void QuickStorePurchaseButton::FirstFrame() {
   itemImage->art.name = sprite;
+  itemImage->Owner().scale = bulk;
   dialog = Owner().GetInParents<QuickStoreDialog>();
   const auto price = storeItem.VirtualCurrencyPrices.find("CN");
   costLabel->text = std::to_string(price == storeItem.VirtualCurrencyPrices.end() ? 0 : price->second);

@@ -63,6 +63,7 @@ class QuickStorePurchaseButton : public Component {
   std::string storeId, sprite;
   StoreItem storeItem;
   bool isBestValue = false;
+  float bulk = 1;  // larger packs look larger
   Ref<Object> valueBanner;
   Ref<Label> titleLabel, descriptionLabel, costLabel;
   Ref<Button> button;

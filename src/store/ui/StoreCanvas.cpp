@@ -96,8 +96,18 @@ StoreItemButtonBase* StoreCanvas::LoadStoreItemButton(const StorePlayFabDataMode
   storeItemButtons.push_back(button);
   return &button;
 }
+// Among packs of coins; one alone has nothing to be better than.
+void StoreCanvas::MarkBestValue() {
+  std::vector<NewStoreItemButton*> packs;
+  for (auto& card : storeItemButtons)
+    if (auto* pack = dynamic_cast<NewStoreItemButton*>(card.Get()); pack && pack->CoinsPerCent() > 0)
+      packs.push_back(pack);
+  const auto isWorse = [](auto* a, auto* b) { return a->CoinsPerCent() < b->CoinsPerCent(); };
+  if (packs.size() > 1) (*std::max_element(packs.begin(), packs.end(), isWorse))->ShowBestValue();
+}
 void StoreCanvas::LoadStoreItems(std::function<void()> handler) {
   for (auto& model : storeDataModel) LoadStoreItemButton(model);
+  MarkBestValue();
   handler();
 }
 void StoreCanvas::LoadSpecialOffers(const std::vector<ItemInstance>& offers, std::function<void()> handler) {

@@ -42,6 +42,7 @@ class StoreCanvas : public PresentableStore {
   std::string_view StoreTypeForAnalytics() const override { return "mainStore"; }
   void LoadStoreItems(std::function<void()> handler) override;
   void LoadSpecialOffers(const std::vector<ItemInstance>& offers, std::function<void()> handler) override;
+  void MarkBestValue();
   StoreItemButtonBase* LoadStoreItemButton(const StorePlayFabDataModel& model);  // null for one without a card
   void Sample() override { Show({"tiny", "small", "medium", "large", "jumbo"}); }
   void Show(std::initializer_list<const char*> coins);  // as an example

@@ -88,6 +88,13 @@ void NewStoreItemButton::ReloadData() {
     amountTextLabel->text = FormatText("{0:N0}", {coins});
   priceTextLabel->text = PriceText();
 }
+double NewStoreItemButton::CoinsPerCent() const {
+  return RealMoneyPrice() > 0 ? double(CoinsIn(catalogItem)) / double(RealMoneyPrice()) : 0;
+}
+void NewStoreItemButton::ShowBestValue() {
+  if (best) best->SetActive(true);
+  if (auto* panel = buy ? buy->Owner().Get<Panel>() : nullptr; panel && lit) panel->surface = lit;
+}
 void NoAdsStoreItemButton::OnPurchased() {
   NoAdsManager::NoAdsPurchased();
   StoreItemButton::OnPurchased();

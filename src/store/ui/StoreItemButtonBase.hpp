@@ -45,8 +45,12 @@ class StoreItemButton : public StoreItemButtonBase {
 class NewStoreItemButton : public StoreItemButtonBase {
  public:
   Ref<Label> amountTextLabel, priceTextLabel;
-  FIELDS(StoreItemButtonBase, Optional(amountTextLabel), priceTextLabel)
+  Ref<Object> best;                      // its ribbon
+  const engine::Surface* lit = nullptr;  // behind the price, then
+  FIELDS(StoreItemButtonBase, Optional(amountTextLabel), priceTextLabel, Optional(best), lit)
   void ReloadData() override;
+  double CoinsPerCent() const;  // 0 for anything but coins
+  void ShowBestValue();
 };
 class NoAdsStoreItemButton : public StoreItemButton {
  public:

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "app/ItemTypes.hpp"
 #include "app/records/PlayfabStore.hpp"
 #include "base/counted.hpp"
 #include "engine/routine.hpp"

@@ -1,5 +1,5 @@
-#include "services/backend/account.hpp"
 #include "tests/services/backend/processes.hpp"
+#include "services/backend/account.hpp"
 
 namespace services {
 TEST_F(BackendTest, TwoProcessesSpendTheLastCoinsAndOneSucceeds) {

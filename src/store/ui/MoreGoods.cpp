@@ -1,0 +1,22 @@
+#include "store/ui/MoreGoods.hpp"
+
+#include "engine/tween.hpp"
+
+namespace cribbage {
+REGISTER(MoreGoods)
+
+void MoreGoods::FirstFrame() {
+  more->clicked = [this] { Bring(); };
+}
+void MoreGoods::Frame() {
+  constexpr float kHardlyAnything = 60;
+  const bool isMore = shelf->Room().x * (1 - shelf->Part().x) > kHardlyAnything;
+  if (more->Owner().ActiveSelf() != isMore) more->Owner().SetActive(isMore);
+}
+void MoreGoods::Bring() {
+  constexpr float kStep = 1100;
+  const auto from = shelf->Part(), to = Vec{std::min(1.f, from.x + kStep / std::max(1.f, shelf->Room().x)), from.y};
+  engine::StopTweens(*this);
+  engine::Animate(*this, .6, [this, from, to](float t) { shelf->SetPart(from + (to - from) * t); }).RealTime();
+}
+}
