@@ -1,5 +1,6 @@
 #include "goals/GoalKeeper.hpp"
 
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/random.hpp"
@@ -29,7 +30,7 @@ void GoalKeeper::ActivateGoalSystem() {
   on(PlayFabManager::TitleDataUpdatedNotification, [this] { definitions.clear(); });
   for (auto name : {names.chargeCompleted, names.completed, names.updated, names.created}) on(name, [this] { Save(); });
   if (const auto active = Mine().active) active->AwakeFromFile();
-  on(names.expired, [this] { LoadNewGoal(); });
+  for (auto name : {names.expired, AppController::PlayerChangedNotification}) on(name, [this] { LoadNewGoal(); });
   LoadNewGoal();
 }
 void GoalKeeper::Update() {

@@ -1,6 +1,7 @@
 #include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "backend/ConfirmDeleteDialog.hpp"
+#include "backend/auth/FacebookLoginPrompt.hpp"
 #include "backend/auth/FacebookLoginRequest.hpp"
 #include "engine/robot.hpp"
 #include "robot/LinkTrial.hpp"
@@ -33,6 +34,23 @@ TEST(LoginPrompt, ComesOnlySoOften) {
   };
   for (auto& one : cases)
     EXPECT_EQ(FacebookLoginRequest::SkipPrompt(one.since, one.count, one.cooldown), one.skips) << one.name;
+}
+
+TEST(LoginPrompt, AsksEverMoreSeldom) {
+  (new StorageManager)->Initialize().Forget();
+  const auto begin = engine::TheClock().UtcNow();
+  std::vector<int> days;
+  for (int hour = 0; hour <= 48 * 24; hour += 6) {
+    engine::TheClock().Set(begin + std::chrono::hours(hour));
+    bool isOver = false;
+    FacebookLoginPrompt::Show([&](bool) { isOver = true; }, false);
+    if (isOver) continue;
+    days.push_back(hour / 24);
+    engine::TheWorld().FindFirst<FacebookLoginPrompt>()->SkipLogin();
+    EXPECT_TRUE(isOver);
+    engine::TheWorld().Step(1);
+  }
+  EXPECT_EQ(days, (std::vector{0, 1, 2, 4, 6, 8, 15, 22, 29, 43}));
 }
 
 // A device whose player, known by both networks, deletes the account while the back end makes trouble.

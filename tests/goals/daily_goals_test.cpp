@@ -1,3 +1,4 @@
+#include "app/AppController.hpp"
 #include "app/GameNotificationMove.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
@@ -22,11 +23,14 @@ struct DailyGoals : testing::Test {
     services::LocalBackend().Administer([](services::Ledger& ledger) {
       services::Account(ledger, PlayFabManager::PlayFabId()).Grant("locked.dailyGoal");
     });
+    LoadInventory();
+    (new DailyGoalManager)->Initialize().Forget();
+    Begin();
+  }
+  static void LoadInventory() {
     bool loaded = false;
     PlayFabManager::ReloadInventory([&](auto&&...) { loaded = true; });
     RunUntil([&] { return loaded; });
-    (new DailyGoalManager)->Initialize().Forget();
-    Begin();
   }
   static void Begin() { DailyGoalManager::Shared()->Activate(); }
   static Ptr<ActiveDailyGoal> Goal() { return DailyGoalManager::activeDailyGoal(); }
@@ -91,6 +95,14 @@ TEST_F(DailyGoals, GoOnAfterARestartAndBelongToThePlayer) {
   EXPECT_EQ(Goal()->giftRequest, former->giftRequest);
   Play(1);
   EXPECT_EQ(Goal()->progressString(), "3/5");
+}
+
+TEST_F(DailyGoals, BeginForAPlayerWhoHasJustLoggedIn) {
+  PlayerData::BeginAnew();
+  LoadInventory();
+  EXPECT_FALSE(Goal());
+  NotificationManager::PostNotification(AppController::PlayerChangedNotification);
+  EXPECT_TRUE(Goal());
 }
 
 TEST_F(DailyGoals, SurviveDamagedValues) {
