@@ -5,10 +5,14 @@
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/utils/TextFormat.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "backend/auth/Commands.hpp"
+#include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "engine/preferences.hpp"
+#include "progression/LeagueManager.hpp"
+#include "progression/LevelManager.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "services/browser.hpp"
 #include "ui/Overlays.hpp"
@@ -26,6 +30,10 @@ void ConfirmDeleteDialog::Created() {
   confirm->clicked = [this] { Confirm(); };
   cancel->clicked = [this] { Cancel(); };
   quitGame->clicked = [] { QuitGame(); };
+  ownCoins->text = FormatText("{0:N0} coins", {PlayFabManager::CoinBalance()});
+  ownLevel->text = FormatText("Level {0}", {LevelManager::level()});
+  if (const auto* look = LeagueManager::GetDifficultyAsset(LeagueManager::CurrentLeague()))
+    leagueIcon->art.name = look->Icon, ownLeague->text = look->Name + " league";
 }
 void ConfirmDeleteDialog::QuitGame() {
   services::OpenAddress(AppSettings::Text("accountDeletionLink"));

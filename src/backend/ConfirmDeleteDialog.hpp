@@ -16,7 +16,9 @@ class ConfirmDeleteDialog : public PresentableCanvas {
   engine::Task<> KeepAccount();
   Ref<Button> confirm, cancel;
   Ref<Tap> quitGame;
-  FIELDS(PresentableCanvas, confirm, cancel, quitGame)
+  Ref<Picture> leagueIcon;
+  Ref<Label> ownCoins, ownLevel, ownLeague;
+  FIELDS(PresentableCanvas, confirm, cancel, quitGame, ownCoins, ownLevel, ownLeague, leagueIcon)
   bool mayBeCut = false;  // this device's own way; nobody has told
 };
 }

@@ -5,6 +5,7 @@
 #include "backend/PlayFabClient.hpp"
 #include "backend/auth/CompareAccountFlow.hpp"
 #include "engine/preferences.hpp"
+#include "engine/robot.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "progression/ui/ResetDialog.hpp"
 #include "robot/LinkTrial.hpp"
@@ -112,6 +113,33 @@ TEST_F(LoggedIn, ASessionThatTheServiceHasEndedBeginsAnew) {
   PlayFabClient::Send("GetUserInventory", {}, [&](auto*, const PlayFabError* error) { told = error->Error; });
   RunUntil([&] { return told == PlayFabErrorCode::InvalidTicket && PlayFabManager::IsLoggedIn(); });
   EXPECT_NE(PlayFabClient::SessionTicket(), ticket);
+}
+
+static std::string LogInToFacebook(const char* user) {
+  LocalSocial::Answer(user);
+  return LinkTrial(user, EnumAuthorizationType::FB).Link();
+}
+TEST_F(LoggedIn, ALinkThatFailsLeavesTheLoginOnOffer) {
+  services::LocalBackend().SetFaults({{.fault = services::BackendFault::Refusing, .call = "LinkFacebookAccount"}});
+  EXPECT_NE(LogInToFacebook("Ann"), "");
+  EXPECT_EQ(FacebookManager::State(), FacebookManagerState::Initialized);
+  EXPECT_FALSE(LocalUserSettings::HasLoggedInToFacebook());
+  services::LocalBackend().SetFaults({});
+  EXPECT_EQ(LogInToFacebook("Ann"), "");
+  EXPECT_TRUE(LocalUserSettings::HasLoggedInToFacebook());
+}
+
+TEST_F(LoggedIn, AProfileThatNeverCameIsAskedForWithTheNextTap) {
+  engine::Robot robot;
+  engine::Open("Backdrop").AddChild(engine::Build("FacebookProfileButton"));
+  EXPECT_EQ(LogInToFacebook("Gus"), "");
+  robot.WaitFor("SigningInButton");
+  robot.Press("SigningInButton");
+  robot.WaitFor("FBLoginErrorDialog/Done");
+  robot.Press("FBLoginErrorDialog/Done");
+  robot.WaitFor("LoginButton");
+  robot.Press("LoginButton");
+  robot.WaitFor("FBLoginCompletionDialog/Done");
 }
 
 TEST_F(LoggedIn, AskAtTheStartOnlyAfterALoginByHand) {

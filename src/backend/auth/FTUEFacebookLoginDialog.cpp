@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
 #include "app/LocalUserSettings.hpp"
+#include "app/StartArguments.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "backend/auth/AppleLogin.hpp"
 #include "backend/auth/LoginDialogs.hpp"
@@ -70,4 +71,5 @@ class FTUEFacebookLoginDialog : public Component {
   }
 };
 REGISTER(FTUEFacebookLoginDialog)
+SCREEN(first, "where a new player begins") { engine::TheWorld().Load("FTUEFacebookLogin").Forget(); }
 }

@@ -13,7 +13,10 @@
 
 namespace cribbage {
 REGISTER(FacebookLoginPrompt)
-SCREEN(loginPrompt, "a guest is asked to log in") { FacebookLoginPrompt::Show({}, true); }
+SCREEN(loginPrompt, "a guest is asked to log in; loginPrompt:ModernPopUp in the other layout") {
+  if (word.empty()) return FacebookLoginPrompt::Show({}, true);
+  engine::Open<FacebookLoginPrompt>("FBLoginPrompt_" + word);
+}
 constexpr auto kDisplayed = "fbloginprompt-displayed", kCount = "fbloginprompt-display-count";
 using Variable = ABTestPredefinedVariable;
 

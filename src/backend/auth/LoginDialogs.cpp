@@ -13,6 +13,8 @@ REGISTER(GuestLoginConfirmationDialog)
 SCREEN(loggedIn, "after a login with the social network") { FBLoginCompletionDialog::Show({}); }
 SCREEN(loginFailed, "after a login that failed: loginFailed:Apple") { FBLoginErrorDialog::Show(word.empty()); }
 
+SCREEN(guest, "a new player wants no login") { engine::Open("FBGuestLoginConfirmationDialog"); }
+
 void FBLoginCompletionDialog::Show(std::function<void(std::string)> handler) {
   FacebookLoginReward::Instance().TryGetRewardAfterFacebookLogin([handler](bool alreadyClaimed) {
     auto* dialog =

@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "app/SessionManager.hpp"
+#include "app/StartArguments.hpp"
 #include "backend/auth/LoginDialogs.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "ui/Overlays.hpp"
@@ -10,6 +11,7 @@
 namespace cribbage {
 REGISTER(FacebookLoginSuccessDialog)
 REGISTER(FacebookLoginDialog)
+SCREEN(login, "the login with the social network") { FacebookLoginDialog::Show({}); }
 
 void FacebookLoginSuccessDialog::FirstFrame() {
   done->clicked = [this] { Dismiss(); };

@@ -1,5 +1,6 @@
 #include "progression/social/ShareDialog.hpp"
 
+#include "app/StartArguments.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/bitmap.hpp"
 #include "engine/sketch.hpp"
@@ -11,6 +12,11 @@ namespace cribbage {
 REGISTER(ShareDialogController)
 REGISTER(ShareDialog)
 REGISTER(FacebookThanksForSharingDialog)
+SCREEN(share, "a picture for friends; share:thanks when they have it") {
+  if (!word.empty()) return engine::Open<FacebookThanksForSharingDialog>(), FacebookThanksForSharingDialog::Show({});
+  engine::Open<ShareDialog>();
+  ShareDialog::Show(engine::Photo(engine::Photograph()), "", {});
+}
 
 void ShareDialogController::Created() {
   if (share) share->clicked = [this] { FacebookShare(); };

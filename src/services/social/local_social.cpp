@@ -27,8 +27,8 @@ static engine::Task<std::string> AskWho(std::string title) {
   co_await engine::NextFrame();
   if (!LocalSocial::answer.empty()) co_return LocalSocial::answer;
   std::vector<std::string> words{kCancel, kFail};
-  for (auto& [name, user] : Users().items()) words.push_back(name);
-  std::string chosen = kCancel;  // also when the sheet is torn down
+  for (auto& [name, user] : Users().items()) words.insert(words.begin() + 2, name);  // the plainest is the main one
+  std::string chosen = kCancel;                                                      // also when the sheet is torn down
   try {
     chosen = co_await AskPhone({.title = title, .text = "Who is it?", .buttons = words, .view = "LoginSheet"});
   } catch (const engine::Cancelled&) {

@@ -4,10 +4,14 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/StartArguments.hpp"
 #include "multiplayer/ConnectionManager.hpp"
 
 namespace cribbage {
 REGISTER(Sidebar)
+SCREEN(menu, "the side menu") {
+  Sidebar::Show([] {});
+}
 
 std::optional<WaitForDialogResult> SidebarUiPopupController::ShowPopup() {
   const auto* sidebar = Sidebar::Show(PopupManager::PostEndShowPopupNotification);
