@@ -1,38 +1,18 @@
-#include "app/AppController.hpp"
-#include "app/NotificationManager.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "base/temporary_folder.hpp"
-#include "engine/robot.hpp"
 #include "engine/widgets.hpp"
 #include "goals/ChallengeManager.hpp"
-#include "services/backend/backend.hpp"
 #include "services/backend/identities.hpp"
-#include "start/StartOptions.hpp"
-#include "table/lobby/MainMenuController.hpp"
-#include "tests/engine/run.hpp"
+#include "tests/start/Newcomer.hpp"
 
 namespace cribbage {
-// A guest who has come to the lobby, on a new installation.
-struct ChangedPlayer : testing::Test {
-  const TemporaryFolder folder;
-  engine::Robot robot;
-  void Begin(std::vector<std::string> more) {
-    more.insert(more.end(), {"--data", folder.path});
-    StartOptions(more).Apply();
-    engine::TheWorld().Load("Loading").Forget();
-    const auto isInLobby = [&] { return MainMenuController::hasBeenDisplayed && robot.CanReach("Rail/Menu"); };
-    while (!isInLobby() && !HasFailure())
-      RunInRealTime([&] {
-        for (auto* button : {"PlayAsGuest", "MenuButton", "Entries/MainMenu", "FTUEQuestion/OptOutButton",
-                             "ChallengesDialog/CloseButton"})
-          if (robot.CanReach(button)) return robot.Press(button), true;
-        return isInLobby();
-      });
-  }
-  void PressWhenThere(const char* button) {
-    RunInRealTime([&] { return robot.CanReach(button); });
-    robot.Press(button);
+struct ChangedPlayer : NewInstallation {
+  // Logs in from the lobby's menu.
+  void LogInAs(const char* user) {
+    Begin({"--login", user});
+    GoToLobby();
+    robot.Press("Rail/Menu");
+    PressWhenThere("Entries/Facebook");
   }
   // As if it had been given to another player, who begins.
   static void TakeDeviceAway() {
@@ -57,10 +37,7 @@ struct ChangedPlayer : testing::Test {
 };
 
 TEST_F(ChangedPlayer, TheLobbyShowsWhoeverHasLoggedIn) {
-  Begin({"--login", "Cleo"});
-  EXPECT_EQ(Text("Rail/Profile/LevelText"), "1");
-  robot.Press("Rail/Menu");
-  PressWhenThere("Entries/Facebook");
+  LogInAs("Cleo");
   PressWhenThere("FBLoginCompletionDialog/Done");
   robot.WaitFor("Entries/DeleteAccount");
   EXPECT_FALSE(robot.Find("Entries/Facebook"));
@@ -73,5 +50,33 @@ TEST_F(ChangedPlayer, TheLobbyShowsWhoeverHasLoggedIn) {
   EXPECT_EQ(Text("Rail/Profile/LevelText"), "1");
   EXPECT_EQ(Text("Rail/Coins/CurrencyLabel"), "150");
   EXPECT_EQ(LeagueOfChallenge(), "Coal");
+}
+
+TEST_F(ChangedPlayer, ALoginThatIsUndoneIsOfferedAgain) {
+  services::LocalBackend().SetFaults({{.fault = services::BackendFault::Refusing, .call = "LinkFacebookAccount"}});
+  LogInAs("Ann");
+  PressWhenThere("FBLoginErrorDialog/Done");
+  services::LocalBackend().SetFaults({});
+  PressWhenThere("Entries/Facebook");
+  PressWhenThere("FBLoginCompletionDialog/Done");
+  robot.WaitGone("Entries/Facebook");
+}
+
+TEST(DeletedAccount, LeavesADeviceThatBeginsAnew) {
+  const TemporaryFolder folder;
+  EXPECT_NO_THROW(Newcomer::Live(folder.path, "Ann", [&](Newcomer& player) {
+    player.GoToLobby();
+    player.robot.Press("Rail/Menu");
+    for (auto* button :
+         {"Entries/Facebook", "FBLoginCompletionDialog/Done", "Entries/DeleteAccount", "ConfirmDeleteDialog/Confirm"})
+      player.PressWhenThere(button);
+    RunInRealTime([] { return engine::TheWorld().isOver; });
+  }));
+  EXPECT_NO_THROW(Newcomer::Live(folder.path, "Ann", [](Newcomer& player) {
+    player.robot.Press("AndroidPanel/Facebook");
+    player.PressWhenThere("FBLoginCompletionDialog/Done");
+    RunInRealTime([] { return AppController::IsActiveGameFirst(); });
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 650) << "a new account, with its own gift";
+  }));
 }
 }

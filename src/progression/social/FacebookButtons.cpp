@@ -16,18 +16,18 @@ namespace cribbage {
 using State = FacebookManagerState;
 static const char* Word(bool is) { return is ? "True" : "False"; }
 
-// There until the player has signed in.
+// There while nobody has signed in; a login that was undone brings it back.
 class FacebookLoginMenuButton : public Component {
   void Created() override {
     const bool isIn = FacebookManager::IsSignedIn(), isComing = FacebookManager::IsSigningIn();
     AuthorizationLogComponent::Instance().AddLog(
         fmt::format("FB IsSignedIn {} IsSigningIn{}", Word(isIn), Word(isComing)));
-    if (isIn || isComing) return Owner().Destroy();
+    Owner().SetActive(!isIn && !isComing);
     Owner().Get<Tap>()->clicked = [] { FacebookLoginDialog::Show({}); };
     NotificationManager::AddObserver(this, FacebookManager::UserStateUpdatedNotification, [this] {
       AuthorizationLogComponent::Instance().AddLog(
           fmt::format("FB IsSignedIn {}", Word(FacebookManager::IsSignedIn())));
-      if (FacebookManager::IsSignedIn()) Owner().Destroy();
+      Owner().SetActive(!FacebookManager::IsSignedIn());
     });
   }
 };
