@@ -7,6 +7,7 @@ static inline uint32_t Scaled(uint32_t c, uint32_t k) {  // k: 0 to 256
 }
 static inline uint32_t Over(uint32_t below, uint32_t c) {
   const uint32_t a = c >> 24;
+  if (a == 255) return c;
   return c + Scaled(below, 256 - a - (a >> 7));
 }
 static inline uint32_t Between(uint32_t a, uint32_t b, uint32_t t) {  // t: 0 to 256
@@ -23,24 +24,24 @@ static uint32_t Tinted(uint32_t c, uint32_t ink) {
   return out;
 }
 
-void Brush::Clip(PixelBox to) {
-  clip = strip;
-  if (to == PixelBox()) return;
-  const int right = std::min(strip.x + strip.w, to.x + to.w), bottom = std::min(strip.y + strip.h, to.y + to.h);
-  clip.x = std::max(strip.x, to.x), clip.y = std::max(strip.y, to.y);
-  clip.w = std::max(0, right - clip.x), clip.h = std::max(0, bottom - clip.y);
+static PixelBox Common(const PixelBox& a, const PixelBox& b) {
+  const int x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(0, std::min(a.x + a.w, b.x + b.w) - x), std::max(0, std::min(a.y + a.h, b.y + b.h) - y)};
 }
+void Brush::Clip(PixelBox to) { clip = to == PixelBox() ? strip : Common(strip, to); }
 
-void Brush::CopyTo(Bitmap& other) const {
-  for (int y = clip.y; y < clip.y + clip.h; ++y)
-    std::copy_n(Row(y) + clip.x, clip.w, &other.pixels[size_t(y) * size_t(other.w) + size_t(clip.x)]);
+void Brush::CopyTo(Bitmap& other, const PixelBox& part) const {
+  const PixelBox box = Common(clip, part);
+  for (int y = box.y; y < box.y + box.h; ++y)
+    std::copy_n(Row(y) + box.x, box.w, &other.pixels[size_t(y) * size_t(other.w) + size_t(box.x)]);
 }
-void Brush::FadeOnto(Bitmap& below, uint8_t alpha) const {
+void Brush::FadeOnto(Bitmap& below, uint8_t alpha, const PixelBox& part) const {
+  const PixelBox box = Common(clip, part);
   const uint32_t t = alpha + (alpha >> 7);
-  for (int y = clip.y; y < clip.y + clip.h; ++y) {
+  for (int y = box.y; y < box.y + box.h; ++y) {
     const uint32_t* from = Row(y);
     uint32_t* to = &below.pixels[size_t(y) * size_t(below.w)];
-    for (int x = clip.x; x < clip.x + clip.w; ++x) to[x] = Between(to[x], from[x], t);
+    for (int x = box.x; x < box.x + box.w; ++x) to[x] = Between(to[x], from[x], t);
   }
 }
 
@@ -75,27 +76,46 @@ void Brush::CopyPlain(const Bitmap& from, const DrawCommand& c) {
   for (int y = y0; y < y1; ++y) {
     uint32_t* to = Row(y);
     const uint32_t* source = &from.pixels[size_t(y + v) * size_t(from.w)] + u;
-    if (ink == 0xffffffff)
-      for (int x = x0; x < x1; ++x) to[x] = Over(to[x], source[x]);
-    else
-      for (int x = x0; x < x1; ++x) to[x] = Over(to[x], Tinted(source[x], ink));
+    for (int x = x0; x < x1; ++x)
+      if (source[x]) to[x] = Over(to[x], ink == 0xffffffff ? source[x] : Tinted(source[x], ink));
   }
 }
 
-// Between four texels; beyond the edge there is nothing, so that turned edges are smooth.
-static inline uint32_t Sample(const Bitmap& from, int u, int v) {  // in 1/256 of a texel
-  const int x = u >> 8, y = v >> 8;
+// Two texels beside each other, with each channel in 16 bits of its own.
+using TwoTexels = uint16_t __attribute__((vector_size(16)));
+static inline TwoTexels Spread(const uint32_t* texels) {
+  uint8_t bytes __attribute__((vector_size(8)));
+  std::memcpy(&bytes, texels, sizeof bytes);
+  return __builtin_convertvector(bytes, TwoTexels);
+}
+// Between four texels; fx, fy: 0 to 255 on the way to the second and to the lower ones.
+static inline uint32_t Blend(const uint32_t* upper, const uint32_t* lower, uint32_t fx, uint32_t fy) {
+  const auto right = uint16_t(fx), left = uint16_t(256 - fx);
+  const TwoTexels across{left, left, left, left, right, right, right, right};
+  const TwoTexels both = (Spread(upper) * uint16_t(256 - fy) + Spread(lower) * uint16_t(fy)) >> 8;
+  const TwoTexels sides = both * across;
+  const TwoTexels sum = (sides + __builtin_shufflevector(sides, sides, 4, 5, 6, 7, 0, 1, 2, 3)) >> 8;
+  const auto bytes = __builtin_convertvector(sum, uint8_t __attribute__((vector_size(8))));
+  uint32_t out;
+  std::memcpy(&out, &bytes, sizeof out);
+  return out;
+}
+// Beyond the edge there is nothing, so that turned edges are smooth.
+[[gnu::noinline]] static uint32_t SampleEdge(const Bitmap& from, int x, int y, uint32_t fx, uint32_t fy) {
   const auto at = [&](int i, int j) {
     return uint32_t(i) < uint32_t(from.w) && uint32_t(j) < uint32_t(from.h)
                ? from.pixels[size_t(j) * size_t(from.w) + size_t(i)]
                : 0;
   };
+  const uint32_t upper[] = {at(x, y), at(x + 1, y)}, lower[] = {at(x, y + 1), at(x + 1, y + 1)};
+  return Blend(upper, lower, fx, fy);
+}
+[[gnu::always_inline]] static inline uint32_t Sample(const Bitmap& from, int u, int v) {  // in 1/256 of a texel
+  const int x = u >> 8, y = v >> 8;
   const uint32_t fx = uint32_t(u & 255), fy = uint32_t(v & 255);
-  if (uint32_t(x) < uint32_t(from.w - 1) && uint32_t(y) < uint32_t(from.h - 1)) {
-    const uint32_t* p = &from.pixels[size_t(y) * size_t(from.w) + size_t(x)];
-    return Between(Between(p[0], p[1], fx), Between(p[from.w], p[from.w + 1], fx), fy);
-  }
-  return Between(Between(at(x, y), at(x + 1, y), fx), Between(at(x, y + 1), at(x + 1, y + 1), fx), fy);
+  if (uint32_t(x) >= uint32_t(from.w - 1) || uint32_t(y) >= uint32_t(from.h - 1)) return SampleEdge(from, x, y, fx, fy);
+  const uint32_t* p = from.pixels.data() + size_t(y) * size_t(from.w) + size_t(x);
+  return Blend(p, p + from.w, fx, fy);
 }
 
 // Narrows lo..hi to where from + step * x lies between low and high.
@@ -162,6 +182,25 @@ void Brush::Fill(const DrawCommand& c) {
   }
 }
 
+// Particles are pictures of one colour each, made of two triangles: they can be copied.
+static bool IsPicture(const DrawList& list, const DrawCommand& mesh, int index, DrawCommand& picture) {
+  if (index + 5 >= mesh.indexCount) return false;
+  const int* at = &list.indices[size_t(mesh.indices + index)];
+  if (at[3] != at[0] || at[4] != at[2]) return false;
+  const Vertex* corners[4];
+  for (int i = 0; i < 4; ++i) corners[i] = &list.vertices[size_t(mesh.vertices + at[i < 3 ? i : 5])];
+  const auto& [a, b, c, d] = corners;
+  const auto same = [](float x, float y) { return std::abs(x - y) < .01f; };
+  if (a->color != b->color || a->color != c->color || a->color != d->color || a->art.y != b->art.y ||
+      a->art.x != d->art.x || c->art.x != b->art.x || c->art.y != d->art.y ||
+      !same(a->at.x + c->at.x, b->at.x + d->at.x) || !same(a->at.y + c->at.y, b->at.y + d->at.y))
+    return false;
+  for (int i = 0; i < 4; ++i) picture.corners[i] = corners[i]->at;
+  picture.part = {a->art.x, a->art.y, b->art.x - a->art.x, d->art.y - a->art.y};
+  picture.color = a->color;
+  return true;
+}
+
 void Brush::Triangles(const DrawList& list, const DrawCommand& c, const Bitmap* art) {
   const auto corner = [&](int i) {
     const Vertex& v = list.vertices[size_t(c.vertices + list.indices[size_t(c.indices + i)])];
@@ -170,7 +209,12 @@ void Brush::Triangles(const DrawList& list, const DrawCommand& c, const Bitmap* 
     for (int k = 0; k < 4; ++k) corner.color[k] = float(ink >> (8 * k) & 255);
     return corner;
   };
-  for (int i = 0; i + 2 < c.indexCount; i += 3) Triangle(corner(i), corner(i + 1), corner(i + 2), art);
+  DrawCommand picture;
+  for (int i = 0; i + 2 < c.indexCount; i += 3)
+    if (art && IsPicture(list, c, i, picture))
+      Copy(*art, picture), i += 3;
+    else
+      Triangle(corner(i), corner(i + 1), corner(i + 2), art);
 }
 
 static float Cross(Vec a, Vec b) { return a.x * b.y - a.y * b.x; }

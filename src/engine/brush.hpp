@@ -13,8 +13,8 @@ class Brush {
   void Fill(const DrawCommand& c);
   void Triangles(const DrawList& list, const DrawCommand& c, const Bitmap* art);
   void Bend(const DrawCommand& c);
-  void CopyTo(Bitmap& other) const;
-  void FadeOnto(Bitmap& below, uint8_t alpha) const;
+  void CopyTo(Bitmap& other, const PixelBox& part) const;
+  void FadeOnto(Bitmap& below, uint8_t alpha, const PixelBox& part) const;
 
  private:
   struct Corner {

@@ -76,8 +76,12 @@ bool DrawList::Text(Box box, const std::string& rich, const TextStyle& style, Co
   return fits;
 }
 
+static uint64_t ComputedFamily(const std::string& key) { return (Mixer() << 4 << key).sum; }
+void ComputeAhead(const std::string& key, float scale, std::function<Drawn(float scale)> draw) {
+  DrawAhead(ComputedFamily(key), scale, std::move(draw));
+}
 void DrawList::Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) {
-  const Sprite& sprite = sprites.Get((Mixer() << 4 << key).sum, now.Scale(), draw);
+  const Sprite& sprite = sprites.Get(ComputedFamily(key), now.Scale(), draw);
   Copy(sprite, sprite.OwnBox(), {0, 0, 1, 1}, kWhite);
 }
 

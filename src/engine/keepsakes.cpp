@@ -3,6 +3,10 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <deque>
+#include <unordered_set>
+
 #include "base/log.hpp"
 #include "engine/files.hpp"
 #include "engine/mixer.hpp"
@@ -92,18 +96,74 @@ void KeepDrawings(const fs::path& folder) {
   });
 }
 
+// Whoever comes first draws it: a worker, or the thread that needs it.
+class Begun {
+ public:
+  Begun(fs::path file, std::function<Drawn()> draw) : file(std::move(file)), draw(std::move(draw)) {}
+  void Work() {
+    if (int waiting = 0; !state.compare_exchange_strong(waiting, 1)) return;
+    Guarded("drawing ahead", [this] {
+      if (auto kept = file.empty() ? std::nullopt : Kept(file))
+        drawn = std::move(*kept), wasKept = true;
+      else
+        drawn = draw();
+    });
+    state = 2;
+    state.notify_all();
+  }
+  Drawn Take() {
+    Work();
+    state.wait(1);
+    return std::move(drawn);  // empty when it failed
+  }
+  bool wasKept = false;
+
+ private:
+  const fs::path file;
+  const std::function<Drawn()> draw;
+  std::atomic<int> state = 0;
+  Drawn drawn;
+};
+static std::deque<std::pair<uint64_t, std::shared_ptr<Begun>>> begun;
+static std::unordered_set<uint64_t> drawnBefore;
+
+static fs::path FileOf(uint64_t key) {
+  return ownFolder.empty() ? fs::path() : ownFolder / fmt::format("{:016x}", key);
+}
+static void KeepSoon(const fs::path& file, const Drawn& drawn) {
+  const size_t bytes = drawn.bitmap.pixels.size() * 4;
+  if (file.empty() || bytesKept + bytes > kMostBytes) return;
+  bytesKept += bytes;
+  RunOnWorker([file, drawn] { Guarded("keeping a drawing", [&] { Keep(file, drawn); }); });
+}
+
+void ForgetDrawn(uint64_t key) { drawnBefore.erase(key); }
+void DrawAhead(uint64_t key, std::function<Drawn()> draw) {
+  constexpr size_t kMost = 24;
+  if (!drawnBefore.insert(key).second) return;
+  if (begun.size() >= kMost) begun.pop_front();
+  const auto job = begun.emplace_back(key, std::make_shared<Begun>(FileOf(key), std::move(draw))).second;
+  RunOnWorker([job] { job->Work(); });
+}
+
 Drawn DrawOnce(uint64_t key, const std::function<Drawn()>& draw) {
-  if (ownFolder.empty()) return draw();
-  const fs::path file = ownFolder / fmt::format("{:016x}", key);
+  drawnBefore.insert(key);
+  const fs::path file = FileOf(key);
+  if (const auto job = std::ranges::find(begun, key, [](auto& entry) { return entry.first; }); job != begun.end()) {
+    const auto ahead = job->second;
+    begun.erase(job);
+    if (Drawn drawn = ahead->Take(); drawn.bitmap.w > 0) {
+      if (!ahead->wasKept) KeepSoon(file, drawn);
+      return drawn;
+    }
+  }
+  if (file.empty()) return draw();
   if (auto kept = Kept(file)) return std::move(*kept);
   using Time = std::chrono::steady_clock;
   constexpr auto kWorthKeeping = std::chrono::microseconds(200);
   const auto start = Time::now();
   Drawn drawn = draw();
-  const size_t bytes = drawn.bitmap.pixels.size() * 4;
-  if (Time::now() - start < kWorthKeeping || bytesKept + bytes > kMostBytes) return drawn;
-  bytesKept += bytes;
-  RunOnWorker([file, drawn] { Guarded("keeping a drawing", [&] { Keep(file, drawn); }); });
+  if (Time::now() - start >= kWorthKeeping) KeepSoon(file, drawn);
   return drawn;
 }
 }

@@ -33,6 +33,10 @@ class Painter {
   virtual void Distort(float reach, float phase) = 0;
 };
 
+// What Computed will soon be asked for, so that nobody has to wait for it; scale: pixels a unit. `draw` runs on a
+// worker.
+void ComputeAhead(const std::string& key, float scale, std::function<Drawn(float scale)> draw);
+
 // The size of a text, wrapped at that width unless it is 0. Needs no window.
 Vec MeasureText(const std::string& rich, const TextStyle& style, float width = 0);
 }

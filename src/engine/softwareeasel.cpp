@@ -54,10 +54,12 @@ class SoftwareEasel : public Easel {
 
  private:
   void Prepare();
+  void MeasureGroups(const DrawList& list, size_t from, size_t to);
   void RunStrip(const DrawList& list, size_t from, size_t to, int top, int bottom);
   SDL_Window* window = nullptr;
-  PixelBox size;               // without a window
-  std::vector<Bitmap> levels;  // one on top of the other for groups that fade
+  PixelBox size;                 // without a window
+  std::vector<Bitmap> levels;    // one on top of the other for groups that fade
+  std::vector<PixelBox> groups;  // what they cover, in the order of their beginnings
   Bitmap layer;
 };
 
@@ -69,13 +71,53 @@ void SoftwareEasel::Prepare() {
   }
 }
 
-void SoftwareEasel::Run(const DrawList& list, size_t from, size_t to) {
-  size_t depth = 0, deepest = 0;
+static PixelBox CoveredBy(const DrawList& list, const DrawCommand& c) {
+  Vec low = c.corners[0], high = low;
+  const auto add = [&](Vec at) {
+    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+  };
+  for (const Vec corner : c.corners) add(corner);
+  if (c.kind == DrawCommand::Triangles) {
+    low = high = list.vertices[size_t(c.vertices)].at;
+    for (int i = 0; i < c.vertexCount; ++i) add(list.vertices[size_t(c.vertices + i)].at);
+  }
+  constexpr int kEdge = 2;  // what smooth edges reach beyond
+  const int x = int(std::floor(low.x)) - kEdge, y = int(std::floor(low.y)) - kEdge;
+  return {x, y, int(std::ceil(high.x)) + kEdge - x, int(std::ceil(high.y)) + kEdge - y};
+}
+static void Grow(PixelBox& box, const PixelBox& by) {
+  if (by.w <= 0) return;
+  if (box.w <= 0) return void(box = by);
+  const int right = std::max(box.x + box.w, by.x + by.w), bottom = std::max(box.y + box.h, by.y + by.h);
+  box.x = std::min(box.x, by.x), box.y = std::min(box.y, by.y);
+  box.w = right - box.x, box.h = bottom - box.y;
+}
+// A group that fades is seldom larger than a dialog: the rest of the picture needn't be copied for it.
+void SoftwareEasel::MeasureGroups(const DrawList& list, size_t from, size_t to) {
+  groups.clear();
+  std::vector<size_t> open;
+  size_t deepest = 0;
   for (size_t i = from; i < to; ++i) {
-    if (list.commands[i].kind == DrawCommand::Begin) deepest = std::max(deepest, ++depth);
-    if (list.commands[i].kind == DrawCommand::End) --depth;
+    const DrawCommand& c = list.commands[i];
+    if (c.kind == DrawCommand::Begin) {
+      open.push_back(groups.size());
+      groups.emplace_back();
+      deepest = std::max(deepest, open.size());
+    } else if (c.kind == DrawCommand::End) {
+      const PixelBox inner = groups[open.back()];
+      open.pop_back();
+      if (!open.empty()) Grow(groups[open.back()], inner);
+    } else if (!open.empty() && c.kind != DrawCommand::Clip) {
+      Grow(groups[open.back()],
+           c.kind == DrawCommand::Waves ? PixelBox{0, 0, levels[0].w, levels[0].h} : CoveredBy(list, c));
+    }
   }
   while (levels.size() <= deepest) levels.push_back(Bitmap::ToBeFilled(levels[0].w, levels[0].h));
+}
+
+void SoftwareEasel::Run(const DrawList& list, size_t from, size_t to) {
+  MeasureGroups(list, from, to);
   constexpr int kStrip = 40;
   const int height = levels[0].h;
   InParallel((height + kStrip - 1) / kStrip,
@@ -83,7 +125,8 @@ void SoftwareEasel::Run(const DrawList& list, size_t from, size_t to) {
 }
 
 void SoftwareEasel::RunStrip(const DrawList& list, size_t from, size_t to, int top, int bottom) {
-  size_t depth = 0;
+  size_t group = 0;
+  std::vector<size_t> open;
   Brush brush(levels[0], {0, top, levels[0].w, bottom - top});
   for (size_t i = from; i < to; ++i) {
     const DrawCommand& c = list.commands[i];
@@ -96,12 +139,14 @@ void SoftwareEasel::RunStrip(const DrawList& list, size_t from, size_t to, int t
       case DrawCommand::Waves: brush.Bend(c); break;
       case DrawCommand::Clip: brush.Clip(c.clip); break;
       case DrawCommand::Begin:
-        brush.CopyTo(levels[depth + 1]);
-        brush.Use(levels[++depth]);
+        open.push_back(group++);
+        brush.CopyTo(levels[open.size()], groups[open.back()]);
+        brush.Use(levels[open.size()]);
         break;
       case DrawCommand::End:
-        brush.FadeOnto(levels[depth - 1], c.color.a);
-        brush.Use(levels[--depth]);
+        brush.FadeOnto(levels[open.size() - 1], c.color.a, groups[open.back()]);
+        open.pop_back();
+        brush.Use(levels[open.size()]);
         break;
     }
   }

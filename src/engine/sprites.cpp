@@ -13,12 +13,20 @@ static void Premultiply(Bitmap& bitmap) {
   }
 }
 
+static uint64_t KeyOf(uint64_t family, float scale) {
+  return (Mixer() << family << std::lround(scale * 1000)).sum;  // no two of them look different
+}
+static Drawn Finished(float scale, const std::function<Drawn(float scale)>& draw) {
+  Drawn fresh = draw(scale);
+  Premultiply(fresh.bitmap);
+  return fresh;
+}
+void DrawAhead(uint64_t family, float scale, std::function<Drawn(float scale)> draw) {
+  DrawAhead(KeyOf(family, scale), [scale, draw = std::move(draw)] { return Finished(scale, draw); });
+}
+
 const Sprite& Sprites::Make(Family& family, float scale, const std::function<Drawn(float scale)>& draw) {
-  Drawn drawn = DrawOnce((Mixer() << family.key << scale).sum, [&] {
-    Drawn fresh = draw(scale);
-    Premultiply(fresh.bitmap);
-    return fresh;
-  });
+  Drawn drawn = DrawOnce(KeyOf(family.key, scale), [&] { return Finished(scale, draw); });
   bytes += drawn.bitmap.pixels.size() * 4;
   auto sprite = std::make_unique<Sprite>();
   sprite->scale = scale;
@@ -56,7 +64,10 @@ bool Sprites::NextFrame() {
   if (++frame % 60 || bytes < kEnough) return true;
   return std::erase_if(families, [&](auto& entry) {
            if (frame - entry.second.used < kLongAgo) return false;
-           for (auto& sprite : entry.second.made) bytes -= size_t(sprite->texture->w) * size_t(sprite->texture->h) * 4;
+           for (auto& sprite : entry.second.made) {
+             bytes -= size_t(sprite->texture->w) * size_t(sprite->texture->h) * 4;
+             ForgetDrawn(KeyOf(entry.first, sprite->scale));
+           }
            return true;
          }) == 0;
 }

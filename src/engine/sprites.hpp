@@ -24,6 +24,9 @@ struct Sprite {
   }
 };
 
+// On a worker, for what will soon be shown at this scale.
+void DrawAhead(uint64_t family, float scale, std::function<Drawn(float scale)> draw);
+
 // Keeps what was drawn. Something that changes its scale all the time shows its last drawing, larger or smaller, and
 // is drawn anew once it rests.
 class Sprites {

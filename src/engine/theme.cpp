@@ -68,11 +68,16 @@ static std::map<std::string, std::string>& ArtFiles() {
   }();
   return names;
 }
+static std::mutex artAdded;  // while workers draw
 std::string ArtFile(const std::string& name) {
+  const std::lock_guard lock(artAdded);
   const auto file = ArtFiles().find(name);
   return file == ArtFiles().end() ? "" : file->second;
 }
-void AddArt(const std::string& name, const std::string& file) { ArtFiles()[name] = file; }
+void AddArt(const std::string& name, const std::string& file) {
+  const std::lock_guard lock(artAdded);
+  ArtFiles()[name] = file;
+}
 std::vector<std::string> ArtNames() { return NamesIn(ArtFiles()); }
 std::string Read(const std::string& text, Art& x) {
   if (text.empty()) return x = {}, "";

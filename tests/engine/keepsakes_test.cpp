@@ -15,7 +15,7 @@ struct Keepsakes : testing::Test {
       return Drawn{Shaded(1000, 1000, [&](int x, int y) { return uint32_t(x * y) ^ uint32_t(key); }), {3, 4}};
     });
     EXPECT_EQ(picture.corner, (Vec{3, 4}));
-    return picture.bitmap.At(999, 999);
+    return picture.bitmap.pixels.back();
   }
   fs::path File() const {
     for (auto& entry : fs::recursive_directory_iterator(folder.path))
@@ -46,5 +46,18 @@ TEST_F(Keepsakes, OlderVersionsDrawingsGo) {
   fs::last_write_time(folder.path / "older", fs::file_time_type::clock::now() - std::chrono::hours(30));
   KeepDrawings(folder.path);
   RunInRealTime([&] { return !fs::exists(folder.path / "older"); });
+}
+
+TEST_F(Keepsakes, WhatWasBegunAheadIsTakenOnceAndWhatFailedIsDrawnAnew) {
+  Log::SetListener([](LogKind, const std::string&) {});
+  std::atomic<int> ahead = 0;
+  const auto draw = [&] { return ++ahead, Drawn{Bitmap(30, 20, 0xff123456), {3, 4}}; };
+  for (uint64_t key = 1; key <= 40; ++key) DrawAhead(key, draw), DrawAhead(key, draw);  // the first ones are forgotten
+  for (uint64_t key = 30; key <= 40; ++key) EXPECT_EQ(Draw(key), 0xff123456u);
+  EXPECT_EQ(drawn, 0);
+  EXPECT_LE(ahead, 40);
+  DrawAhead(50, []() -> Drawn { throw std::runtime_error("no picture"); });
+  Draw(50);
+  EXPECT_EQ(drawn, 1);
 }
 }

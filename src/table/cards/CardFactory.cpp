@@ -31,4 +31,10 @@ std::string CardFactory::FacesOf(const CardCollection& cards) {
   for (auto& card : cards) names += CardParametresCashe::FaceSprite(card->Identifier()) + " ";
   return names;
 }
+void CardFactory::DrawAhead(const CardCollection& cards, float scale) {
+  for (auto& card : cards) {
+    if (card->isGolden) CardPicture::DrawAhead(CardParametresCashe::GoldCardSprite(), true, scale);
+    CardPicture::DrawAhead(CardParametresCashe::FaceSprite(card->Identifier()), card->isGolden, scale);
+  }
+}
 }

@@ -16,7 +16,8 @@ class CardFactory : public ReadyService {
   static CardController& controllerForCard(const Ptr<PlayingCard>& card, engine::Object& parent);
   // Only a face, for screens that show cards but don't move them.
   static CardPicture& FaceForCard(const PlayingCard& card, engine::Object& parent);
-  static std::string FacesOf(const CardCollection& cards);  // for a CardRow
+  static std::string FacesOf(const CardCollection& cards);          // for a CardRow
+  static void DrawAhead(const CardCollection& cards, float scale);  // for a table that will soon show them so large
   static void SetDefaultCardBack(const std::string& picture);
   static const std::string& DefaultCardBack();
   static void Clear() { SetDefaultCardBack({}); }  // when a table is left

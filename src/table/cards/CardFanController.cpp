@@ -1,6 +1,7 @@
 #include "table/cards/CardFanController.hpp"
 
 #include "engine/world.hpp"
+#include "table/cards/CardFactory.hpp"
 
 namespace cribbage {
 using engine::Box;
@@ -17,6 +18,10 @@ Box CardFanController::Area() const {
   const Box rect = Owner().Rect();
   const Vec half = Owner().Parent()->Size() * .5f;
   return {rect.x - half.x, rect.y - half.y, rect.w, rect.h};
+}
+
+void CardFanController::DrawAhead(const CardCollection& coming, float raised) const {
+  CardFactory::DrawAhead(coming, raised * cardScale * Owner().Parent()->ToScreen().Scale());
 }
 
 void CardFanController::UpdateLayout(int count) {

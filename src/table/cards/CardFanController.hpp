@@ -1,4 +1,5 @@
 #pragma once
+#include "core/rules/CardCollection.hpp"
 #include "table/cards/CardController.hpp"
 
 namespace cribbage {
@@ -32,7 +33,8 @@ class CardFanController : public Component {
   // The table tells where a card is dragged; the fan makes room while it may be dropped.
   void OnCardDrag(CardController& card, engine::Box rect, bool canDrop);
   void OnCardDragEnded(CardController& card, engine::Box rect);
-  engine::Box Area() const;  // in the table's units, from its middle
+  void DrawAhead(const CardCollection& coming, float raised = 1) const;  // before they lie here
+  engine::Box Area() const;                                              // in the table's units, from its middle
   Vec PositionForCardAtIndex(int index) const { return slots.at(size_t(index)).center; }
 
  protected:

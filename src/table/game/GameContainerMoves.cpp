@@ -82,6 +82,7 @@ engine::Routine GameContainer::ApplyDealMove(Ptr<DealMove> move) {
   const Vec from = PlaceOf(Of(dealPositions, move->player));
   const size_t players = move->DealtCards.size(), first = (size_t(move->player) + 1) % players;
   const int count = move->DealtCards[0]->Count();
+  if (const int me = board->MyPlayerId(); me >= 0) Of(handControllers, me).DrawAhead(*move->DealtCards.at(size_t(me)));
   for (int i = 0; i < count; ++i)
     for (size_t k = 0; k < players; ++k) {
       const size_t seat = (k + first) % players;
@@ -145,6 +146,7 @@ void GameContainer::TurnStarter(const Ptr<PlayingCard>& card, double delay) {
 }
 engine::Routine GameContainer::ApplyCutDeckMove(Ptr<CardMove> move) {
   const bool taught = !TutorialController::IsFinish() && Cast<FirstGameBoard>(board);
+  for (auto& hand : board->playerHands) cardPlayController->DrawAhead(*hand);
   if (!taught) TurnStarter(move->card);
   co_await CollapseCrib(board->cribPlayer);
   if (taught) {

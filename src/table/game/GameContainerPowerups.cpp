@@ -44,6 +44,8 @@ void GameContainer::ShowAroundHand(bool show) {
 engine::Routine GameContainer::ExchangeHand(int player, Ptr<CardCollection> newHand) {
   constexpr float kRaised = 1.5f;
   auto& hand = Of(handControllers, player);
+  // The old cards need a second to leave.
+  hand.DrawAhead(*newHand, kRaised), hand.DrawAhead(*newHand);
   const float beyond = cards->Size().y / 2 + hand.cardScale * 330, away = SideOf(player) == 0 ? beyond : -beyond;
   std::vector<float> places;
   for (auto& card : CardFanController::Views(hand.Cards())) {

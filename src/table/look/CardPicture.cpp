@@ -2,6 +2,7 @@
 
 #include "engine/material.hpp"
 #include "engine/painter.hpp"
+#include "engine/screen.hpp"
 #include "engine/template.hpp"
 #include "table/look/CardLights.hpp"
 
@@ -83,13 +84,21 @@ static void DrawCardEdge(Painter& painter, Vec size, float narrow) {
   const float wide = 6 / std::max(narrow, .001f);
   painter.Shape({(size.x - wide) / 2, 0, wide, size.y}, paper);
 }
+static std::string KeyOf(const std::string& card, CardLook look, bool golden, float width) {
+  return fmt::format("card {} {} {} {}", card, int(look), golden, width);
+}
+void CardPicture::DrawAhead(const std::string& card, bool golden, float scale) {
+  constexpr Vec kSize{236, 330};
+  ComputeAhead(KeyOf(card, CardLook::Plain, golden, kSize.x), scale * TheScreen().Zoom(),
+               [=](float pixels) { return CardSheet(card, kSize, pixels, CardLook::Plain, golden).Draw(); });
+}
 void CardPicture::Draw(Painter& painter, Vec size) {
   const float narrow = std::abs(std::cos(Owner().yaw * 3.14159265f / 180));
   if (narrow * size.x < 6) return DrawCardEdge(painter, size, narrow);
   const std::string& shown = ShowsBack() ? back : card;
   if (shown.empty()) return;
   if (next) DrawGlow(painter, size);
-  painter.Computed(fmt::format("card {} {} {} {}", shown, int(look), golden, size.x),
+  painter.Computed(KeyOf(shown, look, golden, size.x),
                    [&](float scale) { return CardSheet(shown, size, scale, look, golden).Draw(); });
   if (glint > 0 && glint < 1) DrawGlint(painter, size, glint);
 }

@@ -16,6 +16,8 @@ class CardPicture : public engine::Component {
   FIELDS(Component, card, back, look, next, golden, glint)
   bool ShowsBack() const;
   void Draw(engine::Painter& painter, engine::Vec size) override;
+  // On a worker, before it is turned over; scale: of the card on the screen.
+  static void DrawAhead(const std::string& card, bool golden, float scale);
   static void DrawGlow(engine::Painter& painter, engine::Vec size);
   static void DrawHint(engine::Painter& painter, engine::Vec size, float strength);
 };
