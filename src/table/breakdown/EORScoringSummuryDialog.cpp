@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
+#include "app/StartArguments.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/CountingUtilities.hpp"
 #include "core/rules/GameBoard.hpp"
@@ -12,6 +13,13 @@ namespace cribbage {
 REGISTER(EORScoringSummuryDialog)
 REGISTER(EORScoringSummaryMove)
 using Scoring = EORScoringController;
+SCREEN(round, "a round's results, point by point") {
+  auto& results = engine::Open<Component>("RoundSummaryDialog").Owner();
+  for (auto* part : results.GetAllInChildren<Component>(true)) part->Sample();
+  AppController::RunAfterDelay(.5, [pull = Ref(*results.GetInChildren<EORScoringSummaryMove>(true))] {
+    if (pull) pull->SetStatePanelState();
+  });
+}
 
 void EORScoringSummuryDialog::FirstFrame() {
   if (isExample) return;
@@ -60,14 +68,18 @@ void EORScoringSummuryDialog::FTUEDisable() {
   rest.Set();
 }
 
-// The richest hand there is.
+// The richest hand there is, and one with all kinds of combinations.
 void EORScoringSummuryDialog::Sample() {
   isExample = true;
-  const auto hand = CardCollection::GetFromString("5H,5S,5D,JC");
-  const auto starter = PlayingCard::Create("5C");
-  CountMove count;
-  CountingUtilities::CountHand(&count, *hand, starter, false);
-  playerHand->SetupScoringPanelData(starter, *hand, EORPlayerMoveData::Of(count), false, false);
+  const auto show = [](ScoringCardPanel& panel, const char* cards, const char* top) {
+    const auto hand = CardCollection::GetFromString(cards);
+    const auto starter = PlayingCard::Create(top);
+    CountMove count;
+    CountingUtilities::CountHand(&count, *hand, starter, false);
+    panel.SetupScoringPanelData(starter, *hand, EORPlayerMoveData::Of(count), false, false);
+  };
+  show(*playerHand, "5H,5S,5D,JC", "5C");
+  show(*opponentHand, "6D,7D,8D,9D", "8C");
 }
 
 void EORScoringSummaryMove::FirstFrame() {

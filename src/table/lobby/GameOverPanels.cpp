@@ -48,6 +48,7 @@ void GameOverPanel::Show(GameBoard& board) {
   };
   show(*playerHandScoreLabel, *opponentHandScoreLabel, board.totalHandScores);
   show(*playerCribScoreLabel, *opponentCribScoreLabel, board.totalCribScores);
+  playerCribScoreLabel->Owner().Parent()->SetActive(board.configuration.gameMode != GameMode::Shotgun);
   show(*playerPlayScoreLabel, *opponentPlayScoreLabel, board.totalPlayScores);
   show(*playerTotalScoreLabel, *opponentTotalScoreLabel, board.currentScores);
   ShowHeadStart(board);
