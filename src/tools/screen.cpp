@@ -39,7 +39,7 @@ COMMAND(
     for (; time > 0; time -= .1) robot.Wait(.1), std::this_thread::sleep_for(std::chrono::milliseconds(20));
   };
   for (double end = 400; !isThere(); wait(.25)) {
-    for (auto* button : {"PlayAsGuest", "Entries/MainMenu", "MenuButton"})
+    for (auto* button : {"PlayAsGuest", "FTUEQuestion/OptOutButton", "Entries/MainMenu", "MenuButton"})
       if (robot.CanReach(button)) {
         robot.Press(button);
         break;
