@@ -56,6 +56,21 @@ TEST_F(Lobby, LeadsThroughTheConfigurationToAGame) {
   EXPECT_TRUE(AppController::ActiveGame()->properties.isFirstGame);
 }
 
+TEST_F(Lobby, LeadsWhoeverHasLoggedInToTheOwnOpponents) {
+  robot.Press("ClassicActive/PlayNow");
+  const auto expect = [&](const char* league) {
+    robot.WaitFor("LeagueActive/Play");
+    EXPECT_EQ(robot.Find("LeagueActive/LeagueName")->Get<engine::Label>()->text, league);
+  };
+  expect("Coal");
+  for (auto league : {LeagueType::Gold, LeagueType::Bronze}) {
+    PlayFabDataStore::SetLeagueInfo(LeagueInfo(league, 1));
+    NotificationManager::PostNotification(AppController::PlayerChangedNotification);
+    robot.Wait(1);
+    expect(std::string(Name(league)).c_str());
+  }
+}
+
 TEST_F(Lobby, IsWhereEveryGameBeginsAndEnds) {
   AppGameServices::Install();  // games are counted
   Rng().Seed(1);

@@ -1,6 +1,7 @@
 #include "table/powerups/PowerupButton.hpp"
 
 #include "ads/AdManager.hpp"
+#include "app/AppController.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
@@ -74,6 +75,17 @@ struct PowerupButtons : testing::Test {
   }
   void Tap() { robot.Press("UndoButton"), robot.Wait(.3); }
 };
+
+TEST_F(PowerupButtons, ShowWhatWhoeverHasLoggedInHas) {
+  Unlock();
+  SetUndos(2);
+  Deal();
+  const auto* count = robot.Find("UndoButton/Count/Label")->Get<Label>();
+  EXPECT_EQ(count->text, "2");
+  SetUndos(5);
+  NotificationManager::PostNotification(AppController::PlayerChangedNotification);
+  EXPECT_EQ(count->text, "5");
+}
 
 TEST_F(PowerupButtons, TakeFromTheAccountWhatWasUsed) {
   Deal();
