@@ -1,12 +1,25 @@
 #include "engine/childrun.hpp"
+#include "robot/FamilyTrial.hpp"
 #include "robot/LinkTrial.hpp"
 #include "services/backend/data.hpp"
 #include "tools/command.hpp"
 
-COMMAND(link, "link [USER] [--apple]",
-        "logs a guest in with each test user, with all trouble that the back end can make") {
+namespace cribbage {
+static int LinkFamily(EnumAuthorizationType network, long visits, long seed) {
+  const auto outcome = FamilyTrial(network).Run(int(visits), uint64_t(seed));
+  fmt::print("{} logins, {} changed who comes where\n{}", outcome.visits, outcome.moves,
+             outcome.wrong.empty() ? "" : "WRONG: " + outcome.wrong + "\n");
+  return outcome.wrong.empty() ? 0 : 1;
+}
+}
+
+COMMAND(link, "link [USER | family [--visits N] [--seed S]] [--apple]",
+        "logs a guest in with each test user, with all trouble that the back end can make; or several people on each "
+        "other's phones, with any trouble") {
   using namespace cribbage;
   const auto network = arguments.Flag("--apple") ? EnumAuthorizationType::SIWA : EnumAuthorizationType::FB;
+  const long visits = arguments.Number("--visits", 200), seed = arguments.Number("--seed", 1);
+  if (arguments.Count() && arguments[0] == "family") return LinkFamily(network, visits, seed);
   constexpr size_t kParts = 8;
   int wrong = 0;
   for (auto& [user, data] : services::BackendData::Shipped().Part("testUsers").items()) {

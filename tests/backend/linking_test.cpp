@@ -8,6 +8,7 @@
 #include "engine/robot.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "progression/ui/ResetDialog.hpp"
+#include "robot/FamilyTrial.hpp"
 #include "robot/LinkTrial.hpp"
 #include "services/backend/identities.hpp"
 #include "services/phone_sheet.hpp"
@@ -50,6 +51,15 @@ TEST(Linking, AlwaysLeadsToTheBetterAccountAndMixesNone) {
         trial.Run([&](const std::string& problem) { ADD_FAILURE() << one.user << ": " << problem; }, 3, 16);
     EXPECT_EQ(outcome.kept, one.kept);
     EXPECT_GE(outcome.tried, 5);
+  }
+}
+
+// `./tool link family` goes on for longer.
+TEST(Linking, NobodyOnSharedPhonesComesToAPoorerAccount) {
+  for (auto network : {EnumAuthorizationType::FB, EnumAuthorizationType::SIWA}) {
+    const auto outcome = FamilyTrial(network).Run(16, 1);
+    EXPECT_EQ(outcome.wrong, "");
+    EXPECT_GE(outcome.moves, 2);
   }
 }
 

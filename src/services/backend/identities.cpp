@@ -102,19 +102,16 @@ OPERATION(GetPlayerCombinedInfo) {
           {"InfoResultPayload", InfoOf(player, arguments.value("InfoRequestParameters", Json::object()))}};
 }
 
-// A player may have several devices, but one identity of each other kind.
+// A player may have several devices, but one identity of each other kind: nobody takes another's place, even by force.
 static Json Link(Account& player, const Json& arguments, const char* kind, const char* name, BackendCode claimed) {
   const auto identity = Text(arguments, name);
   const bool device = kind == std::string("custom");
   const auto owner = OwnerOf(player.Books(), kind, identity);
   if (owner == player.Id()) return Json::object();
-  if (!arguments.value("ForceLink", false)) {
-    if (!owner.empty()) Refuse(claimed, "The identity belongs to another account");
-    if (!device && !IdentityOf(player, kind).empty())
-      Refuse(BackendCode::AccountAlreadyLinked, "The account is already linked");
-  }
-  if (!device)
-    player.Database().Run("DELETE FROM identities WHERE player = ? AND kind = ?", player.Id(), std::string(kind));
+  if (!owner.empty() && !arguments.value("ForceLink", false))
+    Refuse(claimed, "The identity belongs to another account");
+  if (!device && !IdentityOf(player, kind).empty())
+    Refuse(BackendCode::AccountAlreadyLinked, "The account is already linked");
   player.Database().Run("INSERT OR REPLACE INTO identities VALUES (?, ?, ?)", std::string(kind), identity, player.Id());
   return Json::object();
 }

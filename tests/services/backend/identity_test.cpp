@@ -16,7 +16,8 @@ TEST_F(IdentityTest, ADeviceFindsItsPlayerThroughFacebook) {
   EXPECT_EQ(CodeOf(Facebook("Ann")), "AccountNotFound");
   EXPECT_EQ(Link("LinkFacebookAccount", "AccessToken", "Ann"), "none");
   EXPECT_EQ(Link("LinkFacebookAccount", "AccessToken", "Ann"), "none") << "a lost reply is asked for again";
-  EXPECT_EQ(Link("LinkFacebookAccount", "AccessToken", "Zoe"), "AccountAlreadyLinked");
+  for (const bool force : {false, true})
+    EXPECT_EQ(Link("LinkFacebookAccount", "AccessToken", "Zoe", force), "AccountAlreadyLinked");
 
   const auto fresh = Login("new phone")["PlayFabId"];
   EXPECT_NE(fresh, me);
