@@ -4,6 +4,7 @@
 #include "app/Notifications.hpp"
 #include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
+#include "backend/PlayFabDataStore.hpp"
 #include "goals/AchievementItemBlock.hpp"
 #include "goals/ActiveChallenge.hpp"
 #include "goals/ActiveDailyGoal.hpp"
@@ -12,10 +13,17 @@
 #include "tests/engine/run.hpp"
 
 namespace cribbage {
+static void SwitchOnProfile() {
+  TitleData served = PlayFabDataStore::titleData();
+  served.playerProfileConfigs.Change()[""].HudConfig = {.ToastMessagesEnabled = true, .BreadcrumbsEnabled = true};
+  PlayFabDataStore::SetTitleData(served);
+}
+
 struct Toasters : testing::Test {
   AppController& application = *new AppController;
   ToasterMessagesController* controller = nullptr;
   void SetUp() override {
+    SwitchOnProfile();
     application.Initialize().Forget();
     controller = AppManager::AssetInstantiator().Instantiate<ToasterMessagesController>(
         *AppManager::GetAssetByName<ObjectTemplate>(AssetTypeConfig::ServicePrefab,
@@ -64,7 +72,10 @@ TEST_F(Toasters, TellOnlyWhatIsWorthIt) {
 }
 
 struct Badges : testing::Test {
-  void SetUp() override { (new BreadcrumbController)->Initialize().Forget(); }
+  void SetUp() override {
+    SwitchOnProfile();
+    (new BreadcrumbController)->Initialize().Forget();
+  }
   template <class T>
   T& AddView(Object& parent = engine::TheWorld().Add("parent")) {
     Object& object = parent.AddChild("view");

@@ -8,7 +8,7 @@
 #include "goals/TemporaryGoalManager.hpp"
 #include "goals/ui/ChallengesPopupController.hpp"
 #include "goals/ui/FirstTimeChallengeHints.hpp"
-#include "progression/PlayerProfileManager.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
 
 namespace cribbage {
 REGISTER(InGameChallengeController)

@@ -9,7 +9,7 @@
 #include "goals/ActiveAchievementItem.hpp"
 #include "goals/ActiveChallenge.hpp"
 #include "goals/ActiveDailyGoal.hpp"
-#include "progression/PlayerProfileManager.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
 
 namespace cribbage {
 using enum BredcrumbEventType;

@@ -1,5 +1,6 @@
 #include "progression/social/FacebookAvatarManager.hpp"
 
+#include "engine/template.hpp"
 #include "progression/social/FacebookManager.hpp"
 
 namespace cribbage::Facebook {

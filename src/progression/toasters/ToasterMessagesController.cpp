@@ -2,7 +2,7 @@
 
 #include "app/AppController.hpp"
 #include "engine/world.hpp"
-#include "progression/PlayerProfileManager.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
 
 namespace cribbage {
 REGISTER(ToasterMessagesController)

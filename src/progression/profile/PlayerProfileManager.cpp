@@ -1,0 +1,79 @@
+#include "progression/profile/PlayerProfileManager.hpp"
+
+#include "app/AppController.hpp"
+#include "app/AppManager.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "engine/preferences.hpp"
+#include "progression/LevelManager.hpp"
+
+namespace cribbage {
+static PlayerProfileManager* sharedManager;
+PlayerProfileManager* PlayerProfileManager::Instance() { return sharedManager; }
+
+PlayerProgress PlayerProgress::CurrentPlayerProgress() {
+  return {LevelManager::level(), int(LevelManager::awardedXP()), LevelManager::xpThreshold()};
+}
+
+engine::Task<> PlayerProfileManager::Initialize() {
+  if (!sharedManager) sharedManager = this;
+  return engine::Finished();
+}
+
+PlayerProfile PlayerProfileManager::CurrentPlayerProfile() {
+  const auto& account = PlayFabManager::PlayerProfile();
+  PlayerPortrait portrait;
+  if (const auto text = PlayFabManager::GetUserDataByKey(PORTRAIT_USER_DATA_KEY)) FromText(*text, portrait);
+  return {account ? account->DisplayName : "", portrait};
+}
+
+// Only an entry that was found is kept: it may come with the first login.
+const PlayerProfileConfig& PlayerProfileManager::Config() {
+  static std::optional<PlayerProfileConfig> resolved;
+  if (resolved && !AppController::IsDebug()) return *resolved;
+  const auto& configs = *PlayFabManager::TitleData().playerProfileConfigs;
+  const auto found = configs.find(VariableManager::GetVariable(ABTestPredefinedVariable::PlayerProfileConfigId, ""));
+  if (found != configs.end()) return resolved.emplace(found->second);
+  static const PlayerProfileConfig allOff;
+  return allOff;
+}
+ProfileWindowTabState PlayerProfileManager::GetStateForTab(ProfileWindowTab tab) {
+  const auto& tabs = Config().TabsConfig;
+  const auto found = tabs.find(tab);
+  return found == tabs.end() ? ProfileWindowTabState::Hidden : found->second;
+}
+int PlayerProfileManager::GetStatisticUnlockLevel(const std::string& statisticName) {
+  const auto& levels = Config().StatisticsUnlockLevel;
+  const auto found = levels.find(statisticName);
+  return found == levels.end() ? 1 : found->second;
+}
+
+const AvatarDatabase& PlayerProfileManager::AvatarDatabase() {
+  return *AppManager::GetAssetByName<cribbage::AvatarDatabase>(AssetTypeConfig::AvatarDatabase);
+}
+const FrameDatabase& PlayerProfileManager::FrameDatabase() {
+  return *AppManager::GetAssetByName<cribbage::FrameDatabase>(AssetTypeConfig::FrameDatabase);
+}
+bool PlayerProfileManager::IsAvatarCustomizationItem(const CatalogItem* catalogItem) {
+  return catalogItem && catalogItem->HasTag(CUSTOMIZATION_AVATAR_ITEM_TAG);
+}
+bool PlayerProfileManager::IsFrameCustomizationItem(const CatalogItem* catalogItem) {
+  return catalogItem && catalogItem->HasTag(CUSTOMIZATION_FRAME_ITEM_TAG);
+}
+
+bool PlayerProfileManager::FreeNameChangeAvailable() { return !PlayFabManager::GetFlag(NAME_CHANGED_FREE_FLAG); }
+int PlayerProfileManager::RendomNameShowDialogCount() { return engine::Preferences::Int(ENTER_NAME_COUNT); }
+void PlayerProfileManager::SetRendomNameShowDialogCount(int count) {
+  engine::Preferences::Set(ENTER_NAME_COUNT, count);
+}
+bool PlayerProfileManager::CanShowNameOnBoarding(OnBoardingPlace place) {
+  return sharedManager && PlayerProfileOnBoardingController().CanShowOBordingProfileInPlace(place);
+}
+
+// FIXME: names and portraits can't be changed yet.
+std::string PlayerProfileManager::GetRandomName() { return "Player"; }
+void PlayerProfileManager::ChangeName(const std::string&, NameHandler handler, bool) {
+  handler(ChangeNameResult::UnknownError);
+}
+void PlayerProfileManager::ChangePortrait(const PlayerPortrait&, std::function<void(bool)> handler) { handler(false); }
+}
