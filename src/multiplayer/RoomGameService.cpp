@@ -4,7 +4,8 @@
 #include "app/utils/Extensions.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "progression/LevelManager.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
+#include "progression/social/FacebookManager.hpp"
 #include "services/social/share.hpp"
 
 namespace cribbage {
@@ -29,18 +30,23 @@ std::optional<MultiplayerProfileDataContainer> RoomGameService::OpponentProfile(
   }
   return {};
 }
+std::optional<MultiplayerProfileDataContainer> RoomGameService::LastOpponentProfile() const {
+  if (const auto* room = relay.CurrentRoom(); room && std::exchange(lastRoom, room->name) != room->name)
+    lastOpponent.reset();
+  if (const auto present = OpponentProfile()) lastOpponent = present;
+  return lastOpponent;
+}
 
 void RoomGameService::SetCurrentPlayerIsReadyToStart(bool ready) {
   relay.SetPlayerProperties({{ReadyToStartKey, ready}});
 }
-// FIXME: the portrait comes with the profile.
 MultiplayerProfileDataContainer RoomGameService::OwnProfile() {
-  const auto& account = PlayFabManager::PlayerProfile();
-  const bool isNamed = account && !account->DisplayName.empty();
-  return {.Profile = {.name = isNamed ? account->DisplayName : "Player"},
-          .Progress = {.Level = LevelManager::level(),
-                       .XpCurrent = LevelManager::awardedXP(),
-                       .XpMax = LevelManager::xpThreshold()}};
+  const auto profile = PlayerProfileManager::CurrentPlayerProfile();
+  const auto progress = PlayerProgress::CurrentPlayerProgress();
+  const auto facebookId = FacebookManager::CurrentUser().id;
+  return {.Profile = {.name = profile.Name(), .portrait = profile.Portrait()},
+          .Progress = {.Level = progress.Level, .XpCurrent = progress.XpCurrent, .XpMax = progress.XpMax},
+          .FacebookId = facebookId.empty() ? std::nullopt : std::optional(facebookId)};
 }
 void RoomGameService::RefreshPayerProperties() {
   relay.SetPlayerProperties({{ProfileKey, Extensions::ToJson(OwnProfile())}});

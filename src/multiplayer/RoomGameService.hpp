@@ -1,4 +1,5 @@
 #pragma once
+#include "app/records/PlayerPortrait.hpp"
 #include "services/relay/client.hpp"
 
 namespace cribbage {
@@ -6,7 +7,7 @@ namespace cribbage {
 struct MultiplayerProfileDataContainer {
   struct PlayerProfile {
     std::string name;
-    Json portrait = Json::object();
+    PlayerPortrait portrait;
     void Fields(Archive& a) { a("_name", name), a("_portrait", portrait); }
   };
   struct PlayerProgress {
@@ -29,7 +30,8 @@ class RoomGameService {
 
   bool IsRoomFull() const;
   bool IsReadyToStart() const;
-  std::optional<MultiplayerProfileDataContainer> OpponentProfile() const;
+  std::optional<MultiplayerProfileDataContainer> OpponentProfile() const;      // of who is there now
+  std::optional<MultiplayerProfileDataContainer> LastOpponentProfile() const;  // also while he is away
   void SetCurrentPlayerIsReadyToStart(bool ready = true);
   void RefreshPayerProperties();
   static MultiplayerProfileDataContainer OwnProfile();
@@ -39,5 +41,7 @@ class RoomGameService {
 
  private:
   services::RelayClient& relay;
+  mutable std::optional<MultiplayerProfileDataContainer> lastOpponent;
+  mutable std::string lastRoom;
 };
 }

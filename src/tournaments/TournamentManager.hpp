@@ -27,6 +27,13 @@ class TournamentManager : public ReadyService {
   static int LastAddedScoreInTournmanet() { return 0; }
   static int PlayerScoreInTournmanet() { return 0; }
 };
+struct SeasonConfig {
+  std::string Id;
+};
+struct TournamentSeason {
+  static std::vector<SeasonConfig> GetSeasonsConfig() { return {}; }
+  static std::optional<int> GetLastSeasonCrownPoint(const std::string&) { return {}; }  // none: not known
+};
 struct LeaderboardGameOverAnimationPanel {
   static void ShowLeaderboardAnimation(GameBoard&, engine::Object&) {}
 };

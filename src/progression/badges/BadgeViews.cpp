@@ -1,7 +1,7 @@
 #include "progression/badges/BadgeViews.hpp"
 
 #include "goals/AchievementItemBlock.hpp"
-#include "progression/PlayerPortraitItem.hpp"
+#include "progression/profile/PlayerPortraitItem.hpp"
 
 namespace cribbage {
 REGISTER(ChallengesViewObject)

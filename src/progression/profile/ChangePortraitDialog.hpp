@@ -1,10 +1,29 @@
 #pragma once
+#include "progression/profile/PlayerProfileAvatarPanel.hpp"
+#include "progression/profile/PlayerProfileTabButton.hpp"
 #include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
 // The player tries on avatars and frames.
-class ChangePortraitDialog {
+class ChangePortraitDialog : public PresentableCanvas, public IPopupDialog {
  public:
   static void Show();
+  void CloseDialog() override { AnimatorDismiss(); }
+  void AnimatorDismiss() override { Dismiss(); }
+
+  Ref<PlayerProfileAvatarPanel> avatarPanel;
+  Ref<Button> applyButton, close;
+  Ref<Object> avatarTransform, frameTransform;
+  engine::View playerPortraitAvatarItem, playerPortraitFrameItem;
+  Ref<PlayerProfileTabButton> avatarTabButton, frameTabButton;
+  FIELDS(PresentableCanvas, avatarPanel, applyButton, close, avatarTransform, frameTransform, playerPortraitAvatarItem,
+         playerPortraitFrameItem, avatarTabButton, frameTabButton)
+
+ private:
+  void Created() override;
+  void AddItems();
+  void Choose(PlayerPortrait portrait);
+  void Apply();
+  PlayerPortrait chosen;
 };
 }

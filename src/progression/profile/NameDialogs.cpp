@@ -15,5 +15,4 @@ void ChangeNameConfirmDialog::Show(const std::string&, ChangeNameType, NamePopup
                                    std::function<void()> completionHandler) {
   EventExtensions::SafeInvoke(completionHandler);
 }
-void ChangePortraitDialog::Show() {}
 }

@@ -7,6 +7,7 @@
 #include "backend/auth/FacebookLoginPrompt.hpp"
 #include "backend/auth/FacebookLoginReward.hpp"
 #include "backend/auth/LoginDialogs.hpp"
+#include "progression/profile/ProfileStats.hpp"
 #include "progression/social/FacebookLoginDialog.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "ui/Overlays.hpp"
@@ -43,6 +44,7 @@ class FacebookProfileButton : public Component {
   void Created() override {
     loginButton->clicked = [this] { HandleClick(); };
     signingInButton->clicked = [this] { HandleClick(); };  // a profile that never came would leave it there for good
+    profileButton->clicked = [] { ProfileStats::OpenProfileScreen(); };
     ShowState();
     NotificationManager::AddObserver(this, FacebookManager::UserStateUpdatedNotification,
                                      &FacebookProfileButton::ShowState);

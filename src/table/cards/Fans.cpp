@@ -59,7 +59,7 @@ void CribController::Created() { initialPosition = Owner().place.pos; }
 
 void CribController::ShowOwner(int side) {
   player = side;
-  face->art.name = side == 0 ? "fox" : "owl";
+  face->ShowPlayer(side == 0);
   whose->text = side == 0 ? "Your crib" : "Their crib";
 }
 void CribController::PresentForPlayer(int side) {

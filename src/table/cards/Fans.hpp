@@ -3,6 +3,7 @@
 #include "core/rules/ScoreAction.hpp"
 #include "engine/machine.hpp"
 #include "table/cards/CardFanController.hpp"
+#include "table/look/PlayerProfilePanelInGameController.hpp"
 
 namespace cribbage {
 // The cards of a player.
@@ -48,7 +49,7 @@ class CribController : public CardFanController {
  public:
   float moveToPlayerDuration = .5f, moveToHandDuration = .5f;
   Ref<Object> token;
-  Ref<Picture> face;  // its owner's
+  Ref<PlayerProfilePanelInGameController> face;  // its owner's
   Ref<Label> whose;
   FIELDS(CardFanController, moveToPlayerDuration, moveToHandDuration, token, face, whose,
          &CribController::CollapseComplete, &CribController::DisappearComplete)

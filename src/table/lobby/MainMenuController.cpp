@@ -7,6 +7,7 @@
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/StartArguments.hpp"
 #include "app/utils/Extensions.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/Experiments.hpp"
@@ -26,6 +27,7 @@
 
 namespace cribbage {
 REGISTER(MainMenuController)
+SCREEN(lobby, "nothing but the lobby") {}
 
 void MainMenuController::Created() {
   sharedController = this;

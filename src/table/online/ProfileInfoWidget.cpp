@@ -15,6 +15,7 @@ std::string PlainName(const MultiplayerProfileDataContainer& player) {
 }
 void ProfileInfoWidgetController::UpdateWidget(const MultiplayerProfileDataContainer& player) {
   nameLabel->text = PlainName(player);
+  if (avatarPanel) avatarPanel->SetAvatarData(player.Profile.portrait, player.FacebookId.value_or(""));
   if (levelLabel) levelLabel->text = std::to_string(player.Progress.Level);
   if (levelProgressBar)
     levelProgressBar->SetProgressBarValue(float(player.Progress.XpCurrent),

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/rules/GameBoard.hpp"
 #include "multiplayer/RoomGameService.hpp"
+#include "progression/profile/PlayerProfileAvatarPanel.hpp"
 #include "ui/widgets/ProgressBar.hpp"
 
 namespace cribbage {
@@ -15,9 +16,8 @@ class ProfileInfoWidgetController : public Component {
  private:
   Ref<ProgressBar> levelProgressBar;
   Ref<Label> levelLabel, nameLabel;
-  Ref<Picture> avatarImage, frameImage;
-  FIELDS(Component, Optional(levelProgressBar), Optional(levelLabel), nameLabel, Optional(avatarImage),
-         Optional(frameImage))
+  Ref<PlayerProfileAvatarPanel> avatarPanel;
+  FIELDS(Component, Optional(levelProgressBar), Optional(levelLabel), nameLabel, Optional(avatarPanel))
 };
 
 // What becomes of a player of an online game, on his portrait: awaited, absent, host, done.

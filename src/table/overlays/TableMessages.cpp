@@ -16,7 +16,7 @@ void ScoreNotification::SetMove(const ScoredMove& move, bool isPlayer) {
   const bool isGo = move.type == MoveType::Go;
   descriptionLabel->text = isGo ? "GO!" : std::string(move.reason);
   scoreIncrementLabel->text = isGo ? "" : fmt::format("+{}", move.points);
-  portrait->art.name = isPlayer ? "fox" : "owl";
+  portrait->ShowPlayer(isPlayer);
 }
 void ScoreNotification::Sample() {
   CardMove move;

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/rules/GameBoard.hpp"
 #include "core/rules/Hint.hpp"
+#include "table/look/PlayerProfilePanelInGameController.hpp"
 #include "table/overlays/NotificationController.hpp"
 #include "ui/DialogController.hpp"
 
@@ -12,7 +13,7 @@ class ScoreNotification : public Component {
 
  private:
   Ref<Label> descriptionLabel, scoreIncrementLabel;
-  Ref<Picture> portrait;
+  Ref<PlayerProfilePanelInGameController> portrait;
   FIELDS(Component, descriptionLabel, scoreIncrementLabel, portrait)
   void Sample() override;
 };

@@ -1,0 +1,63 @@
+#include "progression/profile/ChangePortraitDialog.hpp"
+
+#include "app/StartArguments.hpp"
+#include "progression/profile/PlayerPortraitItem.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
+#include "progression/social/FacebookManager.hpp"
+#include "ui/ErrorCanvas.hpp"
+#include "ui/Overlays.hpp"
+
+namespace cribbage {
+REGISTER(ChangePortraitDialog)
+SCREEN(portrait, "avatars and frames to choose") { ChangePortraitDialog::Show(); }
+
+void ChangePortraitDialog::Show() {
+  LoadView<ChangePortraitDialog>(AssetTypeConfig::PlayerProfile, PlayerProfileAssetId::ChangePortraitDialog);
+}
+
+// The list doesn't say what is an avatar: each name counts for every member whose name is part of it.
+template <class Definition>
+static int CountNew(const std::vector<Definition>& definitions) {
+  const auto isSame = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
+  int count = 0;
+  for (auto& name : NewItemTrakingManager::NewPrifileItemList())
+    for (auto& definition : definitions) count += !std::ranges::search(name, Name(definition.Id()), isSame).empty();
+  return count;
+}
+
+void ChangePortraitDialog::Created() {
+  PresentableCanvas::Created();
+  close->clicked = [this] { CloseDialog(); };
+  applyButton->clicked = [this] { Apply(); };
+  AddItems();
+  Choose(PlayerProfileManager::CurrentPlayerProfile().Portrait());
+  const int avatars = CountNew(PlayerProfileManager::AvatarDatabase().AllAvatars()),
+            frames = CountNew(PlayerProfileManager::FrameDatabase().AllFrames());
+  (frames > avatars ? frameTabButton : avatarTabButton)->SetButtonActive(true);
+}
+void ChangePortraitDialog::AddItems() {
+  for (auto& avatar : PlayerProfileManager::AvatarDatabase().UnlockedAvatars())
+    engine::Make<PlayerPortraitItem>(playerPortraitAvatarItem.name, *avatarTransform)
+        .SetupPortraitAvatarItemData(avatar, [this](AvatarId id) {
+          Choose({id, chosen.FrameId});
+        });
+  for (auto& frame : PlayerProfileManager::FrameDatabase().UnlockedFrames())
+    engine::Make<PlayerPortraitItem>(playerPortraitFrameItem.name, *frameTransform)
+        .SetupPortraitFrameItemData(frame, [this](FrameId id) {
+          Choose({chosen.AvatarId, id});
+        });
+}
+void ChangePortraitDialog::Choose(PlayerPortrait portrait) {
+  chosen = portrait;
+  avatarPanel->SetAvatarData(chosen, FacebookManager::CurrentUser().id);
+  for (auto* item : Owner().GetAllInChildren<PlayerPortraitItem>(true)) item->ShowChosen(chosen);
+}
+void ChangePortraitDialog::Apply() {
+  const auto overlay = ActivityOverlay::Show();
+  PlayerProfileManager::ChangePortrait(chosen, [self = Ref(*this), overlay](bool success) {
+    if (overlay) overlay->Dismiss();
+    if (!success) ErrorCanvas::Show("Something went wrong. Please try again later.");
+    if (success && self) self->CloseDialog();
+  });
+}
+}

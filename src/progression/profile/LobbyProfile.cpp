@@ -1,0 +1,100 @@
+#include "app/NotificationManager.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "progression/LevelManager.hpp"
+#include "progression/profile/PlayerProfileAvatarPanel.hpp"
+#include "progression/profile/PlayerProfileDialog.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
+#include "progression/profile/ProfileStats.hpp"
+#include "progression/social/FacebookManager.hpp"
+#include "ui/widgets/ProgressBar.hpp"
+
+// The player in the lobby: his profile, or what stands there while it is switched off.
+namespace cribbage {
+class PlayerProfileGoSwitcher : public Component {
+ public:
+  std::vector<Ref<Object>> _profileEnabledSceneObjects, _profileDisabledSceneObjects;
+  FIELDS(Component, _profileEnabledSceneObjects, _profileDisabledSceneObjects)
+
+ private:
+  void Created() override {
+    const bool isOn = PlayerProfileManager::IsPlayerProfileEnabled();
+    for (auto& object : _profileEnabledSceneObjects) object->SetActive(isOn);
+    for (auto& object : _profileDisabledSceneObjects) object->SetActive(!isOn);
+  }
+};
+REGISTER(PlayerProfileGoSwitcher)
+
+class PlayerProfileRevampedUserPanel : public Component {
+ public:
+  Ref<Label> levelText, playerName;
+  Ref<Tap> playerProfileButton;
+  Ref<PlayerProfileAvatarPanel> playerProfileAvatarPanel;
+  FIELDS(Component, levelText, playerName, Optional(playerProfileButton), playerProfileAvatarPanel)
+  void ProfileButtonPress() { PopupManager::ShowPopupWithClosePreviosly(New<PlayerProfilePopupController>()); }
+
+ private:
+  void FirstFrame() override {
+    ShowProfile();
+    ShowLevel();
+    PlayerProfileManager::ProfileUpdated.Add(*this, [this] { ShowProfile(); });
+    NotificationManager::AddObserver(this, LevelManager::LevelUpdatedNotificaton,
+                                     &PlayerProfileRevampedUserPanel::ShowLevel);
+    if (playerProfileButton) playerProfileButton->clicked = [this] { ProfileButtonPress(); };
+  }
+  void ShowProfile() {
+    playerName->text = PlayerProfileManager::CurrentPlayerProfile().Name();
+    playerProfileAvatarPanel->ShowCurrentPlayer();
+  }
+  void ShowLevel() { levelText->text = std::to_string(LevelManager::level()); }
+};
+REGISTER(PlayerProfileRevampedUserPanel)
+
+// The experience within the level.
+class PlayerProfileProgressBar : public ProgressBar {
+  void Created() override {
+    Show();
+    NotificationManager::AddObserver(this, LevelManager::ExperienceUpdatedNotifiation, &PlayerProfileProgressBar::Show);
+  }
+  void Show() { SetProgressBarValue(float(LevelManager::awardedXP()), float(LevelManager::xpThreshold())); }
+};
+REGISTER(PlayerProfileProgressBar)
+
+// The player as the network knows him; a tap leads to his statistics.
+class UserProfileButton : public Component {
+ public:
+  Ref<Picture> profileImage;
+  Ref<Label> profileName, profileLevel;
+  Ref<Slider> levelProgressBar;
+  FIELDS(Component, Optional(profileImage), Optional(profileName), profileLevel, levelProgressBar)
+
+ private:
+  void FirstFrame() override {
+    UpdateProfile();
+    using Self = UserProfileButton;
+    NotificationManager::AddObserver(this, FacebookManager::UserStateUpdatedNotification, &Self::UpdateProfile);
+    NotificationManager::AddObserver(this, LevelManager::LevelUpdatedNotificaton, &Self::ShowLevel);
+    NotificationManager::AddObserver(this, LevelManager::ExperienceUpdatedNotifiation, &Self::ShowExperience);
+    Owner().Get<Tap>()->clicked = [] { ProfileStats::OpenProfileScreen(); };
+  }
+  void UpdateProfile() {
+    if (FacebookManager::IsSignedIn()) {
+      if (profileImage) profileImage->photo = FacebookManager::ProfileSprite();
+      if (profileName) profileName->text = FacebookManager::CurrentUser().first_name;
+    }
+    ShowLevel();
+    ShowExperience();
+  }
+  void ShowLevel() { profileLevel->text = std::to_string(LevelManager::level()); }
+  void ShowExperience() {
+    levelProgressBar->Set(float(LevelManager::awardedXP()) / float(std::max(LevelManager::xpThreshold(), 1)));
+  }
+};
+REGISTER(UserProfileButton)
+
+class ProfileImage : public Component {
+  void FirstFrame() override {
+    if (FacebookManager::IsSignedIn()) Owner().Get<Picture>()->photo = FacebookManager::ProfileSprite();
+  }
+};
+REGISTER(ProfileImage)
+}

@@ -1,0 +1,66 @@
+#include "progression/profile/PlayerProfileDialog.hpp"
+
+#include "ads/AdManager.hpp"
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/StartArguments.hpp"
+#include "app/utils/Extensions.hpp"
+#include "goals/AchieveContentPanel.hpp"
+#include "progression/profile/NameDialogs.hpp"
+#include "progression/profile/PlayerProfileInfo.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
+
+namespace cribbage {
+REGISTER(PlayerProfileDialog)
+SCREEN(profile, "the player's own page; profile:table, tournaments and account open another one") {
+  const auto* dialog = PlayerProfileDialog::Show();
+  for (auto [name, tab] :
+       {std::pair("table", "GameplayButton"), {"tournaments", "ActivityButton"}, {"account", "OptionsTabPanel"}})
+    if (word == name) dialog->Owner().Find(tab)->Get<Toggle>()->Set(true);
+}
+
+PlayerProfileDialog* PlayerProfileDialog::Show(std::function<void()> _callback) {
+  auto* dialog =
+      LoadView<PlayerProfileDialog>(AssetTypeConfig::PlayerProfile, PlayerProfileAssetId::PlayerProfileDialog);
+  dialog->completionHandler = std::move(_callback);
+  dialog->Fill();
+  return dialog;
+}
+void PlayerProfileDialog::Fill() {
+  for (auto* page : Owner().GetAllInChildren<PlayerProfileInfo>(true)) page->Initialize();
+  for (auto& tab : {infoTabPanel, optionsTabPanel, achieveTabPanel})
+    tab->InitializeButton([this] { NotificationManager::PostNotification(this, FinishStep); });
+  achieveTabPanel->SetState(AchieveContentPanel::AchievementBlockItemsAvailible());
+}
+
+static bool IsInGame() { return AppController::State() == ApplicationState::GameInProgress; }
+void PlayerProfileDialog::FirstFrame() {
+  close->clicked = [this] { CloseDialog(); };
+  if (IsInGame()) BannerInvoker::HideBanner();
+  TryToShowObording();
+}
+// FIXME: afterwards the profile's tutorial would show the achievements.
+void PlayerProfileDialog::TryToShowObording() {
+  if (PlayerProfileManager::CanShowNameOnBoarding(OnBoardingPlace::profileFirstOpen)) CreateRandomNameDialog::Show();
+}
+
+// Whoever waits is told now, and once more when the dialog has gone.
+void PlayerProfileDialog::CloseDialog() {
+  EventExtensions::SafeInvoke(completionHandler);
+  AnimatorDismiss();
+}
+void PlayerProfileDialog::AnimatorDismiss() {
+  Dismiss();
+  if (IsInGame()) BannerInvoker::TryShowBanner();
+}
+
+std::optional<WaitForDialogResult> PlayerProfilePopupController::ShowPopup() {
+  const WaitForDialogResult wait;
+  playerProfileDialog = PlayerProfileDialog::Show([wait] { wait.Complete(); });
+  wait.Watch(*playerProfileDialog);
+  return wait;
+}
+void PlayerProfilePopupController::ClosePopup() {
+  if (playerProfileDialog) playerProfileDialog->CloseDialog();
+}
+}

@@ -1,0 +1,35 @@
+#include "table/look/PlayerProfilePanelInGameController.hpp"
+
+#include "multiplayer/ConnectionManager.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
+#include "table/online/MultiplayerBehaviour.hpp"
+
+namespace cribbage {
+REGISTER(PlayerProfilePanelInGameController)
+
+void PlayerProfilePanelInGameController::FirstFrame() {
+  ShowPlayer(isPlayer);
+  ConnectionManager::OnPeerConnectedToTheRoom.Add(*this, [this] { ShowPlayer(isPlayer); });
+  PlayerProfileManager::ProfileUpdated.Add(*this, [this] { ShowPlayer(isPlayer); });
+}
+void PlayerProfilePanelInGameController::ShowPlayer(bool player) {
+  isPlayer = player;
+  const bool hasPortrait = ShowPortrait();
+  avatarPanel->Owner().SetActive(hasPortrait);
+  animal->Owner().SetActive(!hasPortrait);
+  animal->art.name = isPlayer ? "fox" : "owl";
+}
+bool PlayerProfilePanelInGameController::ShowPortrait() {
+  if (!isPlayer) {
+    if (!engine::TheWorld().FindFirst<MultiplayerBehaviour>()) return false;
+    const auto opponent = ConnectionManager::RoomGameService().LastOpponentProfile();
+    if (opponent) avatarPanel->SetAvatarData(opponent->Profile.portrait, opponent->FacebookId.value_or(""));
+    return bool(opponent);
+  }
+  if (PlayerProfileManager::HudConfig().InGameProfileScreenVariant != InGameProfileScreenVariant::GameHUD) return false;
+  avatarPanel->ShowCurrentPlayer();
+  const auto profile = PlayerProfileManager::CurrentPlayerProfile();
+  if (playerName && !profile.IsNameDefault()) playerName->text = profile.Name();
+  return true;
+}
+}
