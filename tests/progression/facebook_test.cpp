@@ -2,6 +2,8 @@
 #include "engine/bitmap.hpp"
 #include "engine/childrun.hpp"
 #include "engine/files.hpp"
+#include "engine/template.hpp"
+#include "progression/profile/PlayerProfileAvatarPanel.hpp"
 #include "progression/social/FacebookAvatarManager.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "services/social/local_social.hpp"
@@ -122,6 +124,20 @@ TEST_F(FacebookTest, LoadsEachPictureOnce) {
   EXPECT_EQ(told, (std::vector<std::string>{"Ben+", "Ben+", "nobody-", "Cleo+"}));
   load("nobody"), load("Ben");
   EXPECT_EQ(told.size(), 6u) << "known at once";
+}
+
+TEST_F(FacebookTest, APictureThatComesLateDoesNotHideAnotherAvatar) {
+  LogIn("Ann");
+  Loaded();
+  auto &kept = engine::Open<PlayerProfileAvatarPanel>("Portrait"),
+       &changed = engine::Open<PlayerProfileAvatarPanel>("Portrait");
+  kept.SetAvatarData({}, "Ben");
+  changed.SetAvatarData({}, "Ben");
+  changed.SetAvatarData({AvatarId::Skunk, FrameId::RedBanner}, "Ben");
+  RunInRealTime([&] { return bool(kept.avatarImage->photo); });
+  RunFor(.1);
+  EXPECT_FALSE(changed.avatarImage->photo);
+  EXPECT_EQ(changed.avatarImage->art.name + " " + changed.frameImage->art.name, "avatar-Skunk frame-RedBanner");
 }
 
 TEST_F(FacebookTest, AsksForPicturesByWhoeverIsMeant) {

@@ -1,5 +1,5 @@
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
-#include "backend/PlayFabManager.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/profile/PlayerProfileAvatarPanel.hpp"
 #include "progression/profile/PlayerProfileDialog.hpp"
@@ -10,6 +10,14 @@
 
 // The player in the lobby: his profile, or what stands there while it is switched off.
 namespace cribbage {
+// Calls it now, and whenever one of these has changed or another player has logged in.
+template <class T>
+static void Follow(T* self, std::initializer_list<NotificationName> changes, void (T::*show)()) {
+  (self->*show)();
+  NotificationManager::AddObserver(self, AppController::PlayerChangedNotification, show);
+  for (auto change : changes) NotificationManager::AddObserver(self, change, show);
+}
+
 class PlayerProfileGoSwitcher : public Component {
  public:
   std::vector<Ref<Object>> _profileEnabledSceneObjects, _profileDisabledSceneObjects;
@@ -34,11 +42,10 @@ class PlayerProfileRevampedUserPanel : public Component {
 
  private:
   void FirstFrame() override {
-    ShowProfile();
-    ShowLevel();
+    using Self = PlayerProfileRevampedUserPanel;
+    Follow(this, {}, &Self::ShowProfile);
+    Follow(this, {LevelManager::LevelUpdatedNotificaton}, &Self::ShowLevel);
     PlayerProfileManager::ProfileUpdated.Add(*this, [this] { ShowProfile(); });
-    NotificationManager::AddObserver(this, LevelManager::LevelUpdatedNotificaton,
-                                     &PlayerProfileRevampedUserPanel::ShowLevel);
     if (playerProfileButton) playerProfileButton->clicked = [this] { ProfileButtonPress(); };
   }
   void ShowProfile() {
@@ -52,8 +59,7 @@ REGISTER(PlayerProfileRevampedUserPanel)
 // The experience within the level.
 class PlayerProfileProgressBar : public ProgressBar {
   void Created() override {
-    Show();
-    NotificationManager::AddObserver(this, LevelManager::ExperienceUpdatedNotifiation, &PlayerProfileProgressBar::Show);
+    Follow(this, {LevelManager::ExperienceUpdatedNotifiation}, &PlayerProfileProgressBar::Show);
   }
   void Show() { SetProgressBarValue(float(LevelManager::awardedXP()), float(LevelManager::xpThreshold())); }
 };
@@ -69,20 +75,16 @@ class UserProfileButton : public Component {
 
  private:
   void FirstFrame() override {
-    UpdateProfile();
     using Self = UserProfileButton;
-    NotificationManager::AddObserver(this, FacebookManager::UserStateUpdatedNotification, &Self::UpdateProfile);
-    NotificationManager::AddObserver(this, LevelManager::LevelUpdatedNotificaton, &Self::ShowLevel);
-    NotificationManager::AddObserver(this, LevelManager::ExperienceUpdatedNotifiation, &Self::ShowExperience);
+    Follow(this, {FacebookManager::UserStateUpdatedNotification}, &Self::UpdateProfile);
+    Follow(this, {LevelManager::LevelUpdatedNotificaton}, &Self::ShowLevel);
+    Follow(this, {LevelManager::ExperienceUpdatedNotifiation}, &Self::ShowExperience);
     Owner().Get<Tap>()->clicked = [] { ProfileStats::OpenProfileScreen(); };
   }
   void UpdateProfile() {
-    if (FacebookManager::IsSignedIn()) {
-      if (profileImage) profileImage->photo = FacebookManager::ProfileSprite();
-      if (profileName) profileName->text = FacebookManager::CurrentUser().first_name;
-    }
-    ShowLevel();
-    ShowExperience();
+    const bool isIn = FacebookManager::IsSignedIn();
+    if (profileImage) profileImage->photo = isIn ? FacebookManager::ProfileSprite() : engine::Photo();
+    if (profileName) profileName->text = isIn ? FacebookManager::CurrentUser().first_name : "Guest";
   }
   void ShowLevel() { profileLevel->text = std::to_string(LevelManager::level()); }
   void ShowExperience() {

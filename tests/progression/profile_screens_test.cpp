@@ -1,0 +1,104 @@
+#include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
+#include "app/StorageManager.hpp"
+#include "backend/PlayFabDataStore.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "engine/robot.hpp"
+#include "progression/LevelManager.hpp"
+#include "progression/StatisticsManager.hpp"
+#include "progression/profile/PlayerProfileDialog.hpp"
+#include "progression/profile/PlayerProfileStatisticText.hpp"
+#include "progression/profile/ProfileStats.hpp"
+#include "tests/engine/run.hpp"
+
+namespace cribbage {
+struct ProfileScreens : testing::Test {
+  engine::Robot robot;
+  PlayFabManager& account = *new PlayFabManager;
+  StorageManager& storage = *new StorageManager;
+  void SetUp() override {
+    Log::SetListener([](LogKind, const std::string&) {});
+    storage.Initialize().Forget();
+    account.Initialize().Forget();
+  }
+  static void Serve(const std::function<void(PlayerProfileConfig&)>& change) {
+    TitleData served = PlayFabDataStore::titleData();
+    change(served.playerProfileConfigs.Change()[""]);
+    PlayFabDataStore::SetTitleData(served);
+  }
+  static void ReachLevel(int level) {
+    while (LevelManager::level() < level) LevelManager::IncrementLevel();
+  }
+  static void Count(GameMode mode, LeagueType league, StatisticType type, int times = 1) {
+    PlayFabManager::IncrementStatistic(StatisticsManager::StatisticKey(mode, league, type), times);
+  }
+  std::string Text(const std::string& label) {
+    robot.WaitFor(label);
+    return robot.Find(label)->Get<Label>()->text;
+  }
+};
+
+TEST_F(ProfileScreens, WriteFiguresAsPeopleReadThem) {
+  auto& text = engine::Open<PlayerProfileStatisticText>("MainFigure");
+  const double none = std::nan("");
+  const std::pair<std::function<void()>, const char*> cases[] = {
+      {[&] { text.SetAmount(1234); }, "1234"},  {[&] { text.SetAmount(2.5); }, "2.50"},
+      {[&] { text.SetAmount(none); }, "0.00"},  {[&] { text.SetPercent(.456); }, "46%"},
+      {[&] { text.SetPercent(.2549); }, "25%"}, {[&] { text.SetPercent(none); }, "0%"},
+  };
+  for (auto& [set, expected] : cases) {
+    set();
+    EXPECT_EQ(text.statisticValue->text, expected);
+  }
+}
+
+TEST_F(ProfileScreens, ShowAFigureFromItsLevelOn) {
+  Serve([](auto& config) { config.StatisticsUnlockLevel = {{"WinRate", 5}}; });
+  for (int level : {4, 5}) {
+    ReachLevel(level);
+    auto* dialog = PlayerProfileDialog::Show();
+    EXPECT_EQ(dialog->Owner().Find("WinRateText")->ActiveSelf(), level == 5);
+    EXPECT_TRUE(dialog->Owner().Find("TotalGameText")->ActiveSelf()) << "not in the table: from the first on";
+    dialog->Dismiss();
+    RunFor(1);
+  }
+}
+
+TEST_F(ProfileScreens, TellInWhichLeagueThePlayerWinsMost) {
+  const auto play = [](LeagueType league, int won) {
+    Count(GameMode::Classic, league, StatisticType::GameCount, 10);
+    Count(GameMode::Classic, league, StatisticType::Victory, won);
+  };
+  play(LeagueType::Coal, 9), play(LeagueType::Bronze, 4), play(LeagueType::Silver, 6), play(LeagueType::Gold, 6);
+  PlayerProfileDialog::Show();
+  EXPECT_EQ(Text("WinRateLabelText") + Text("Lines/Rate/WinRateText"), "Win Rate - Coal:90%");
+  EXPECT_EQ(Text("BestWinRateLabelText") + Text("BestWinRateText"), "Best Win Rate - Silver:60%");
+}
+
+TEST_F(ProfileScreens, TheOlderOneCountsASkunkTwice) {
+  ProfileStats::OpenProfileScreen();
+  EXPECT_FALSE(robot.Find("ProfileStats")) << "only who has logged in with the network";
+  PlayFabManager::SetHasLoggedInWithFacebook(true);
+  Count(GameMode::Classic, LeagueType::Gold, StatisticType::VictorySkunk);
+  Count(GameMode::Classic, LeagueType::Gold, StatisticType::GameCount);
+  Count(GameMode::Classic, LeagueType::Coal, StatisticType::GameCount);
+  ProfileStats::OpenProfileScreen();
+  EXPECT_EQ(Text("ClassicStats/GamesPlayed") + Text("ClassicStats/GamesWon") + Text("ClassicStats/GamesSkunked"),
+            "221");
+}
+
+TEST_F(ProfileScreens, HintOnceWhereTheFiguresAre) {
+  auto& hint = *engine::Open("ProfileHint").Find("Hint");
+  const auto check = [&] {
+    NotificationManager::PostNotification(Notifications::CheckHint);
+    return hint.ActiveSelf();
+  };
+  PlayFabManager::SetHasLoggedInWithFacebook(true);
+  ReachLevel(2);
+  EXPECT_FALSE(check());
+  ReachLevel(3);
+  EXPECT_TRUE(check());
+  hint.Get<Tap>()->Click();
+  EXPECT_FALSE(check()) << "seen";
+}
+}
