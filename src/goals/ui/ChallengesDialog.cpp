@@ -78,6 +78,7 @@ void ChallengesDialog::Created() {
 }
 void ChallengesDialog::FirstFrame() {
   if (closeButton) closeButton->clicked = [this] { Dismiss(); };
+  if (around) around->clicked = [this] { Dismiss(); };
 }
 // Whoever waits for it goes on, also when it ends with its scene.
 void ChallengesDialog::Destroyed() { SafeInvoke(std::exchange(completionHandler, {})); }

@@ -24,7 +24,8 @@ class ChallengesDialog : public PresentableCanvas {
 
   Ref<ChallengesController> challengesController;
   Ref<Button> closeButton;
-  FIELDS(PresentableCanvas, challengesController, Optional(closeButton))
+  Ref<Tap> around;  // the cards
+  FIELDS(PresentableCanvas, challengesController, Optional(closeButton), Optional(around))
 
  protected:
   void Created() override;

@@ -2,6 +2,8 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/StorageManager.hpp"
+#include "progression/LevelManager.hpp"
 
 namespace cribbage {
 REGISTER(FirstTimeChallengeCollect)
@@ -9,6 +11,13 @@ REGISTER(FirstTimeChallengeInstantReplenish)
 REGISTER(FirstTimeChallengeStart)
 REGISTER(FirstTimeChallengeStartNewGame)
 
+// Whoever comes back on another device has heard it all.
+bool FirstTimeHint::IsFirstTime(const std::string& name) {
+  constexpr int kLastLevel = 3;
+  if (StorageManager::LocalFlag(name)) return false;
+  StorageManager::SetLocalFlag(name, true);
+  return LevelManager::level() <= kLastLevel;
+}
 void FirstTimeHint::FirstFrame() {
   hint->clicked = [this] { Dismiss(); };
 }

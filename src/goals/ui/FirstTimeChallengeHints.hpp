@@ -1,5 +1,4 @@
 #pragma once
-#include "app/StorageManager.hpp"
 #include "app/utils/Extensions.hpp"
 #include "ui/PresentableCanvas.hpp"
 
@@ -11,6 +10,7 @@ class FirstTimeHint : public PresentableCanvas {
   Ref<Tap> hint;
   FIELDS(PresentableCanvas, hint)
   void EndWith(const Component& subject);
+  static bool IsFirstTime(const std::string& name);  // from then on it isn't
 
  protected:
   void FirstFrame() override;
@@ -26,9 +26,7 @@ class FirstTimeHintOf : public FirstTimeHint {
   }
   // The first time only; later there is nothing to explain, and null.
   static FirstTimeHint* ShowOnce(const Component* subject = nullptr, Handler handler = {}) {
-    const auto& flag = engine::TypeName(typeid(Hint));
-    if (StorageManager::LocalFlag(flag)) return nullptr;
-    StorageManager::SetLocalFlag(flag, true);
+    if (!IsFirstTime(engine::TypeName(typeid(Hint)))) return nullptr;
     auto& shown = Show(std::move(handler));
     if (subject) shown.EndWith(*subject);
     return &shown;
