@@ -83,14 +83,19 @@ void PlayFabPurchases::PurchaseItem(const std::string& storeId, const std::strin
                                     Bought handler) {
   PurchaseItem(storeId, itemId, std::string(kCoins), price, std::move(handler));
 }
+// A pack itself is gone once it is opened: what was in it tells whether it came.
+static int64_t Held(const std::string& itemId) {
+  const auto* known = Store::GetItemFromDefaultCatalog(itemId);
+  const auto contents = known && known->Bundle ? *known->Bundle : CatalogItem::BundleInfo();
+  if (contents.BundledItems.empty() && !contents.BundledVirtualCurrencies.empty())
+    return PlayFabManager::CurrencyBalance(contents.BundledVirtualCurrencies.begin()->first);
+  const auto* item = Store::InventoryItemForId(contents.BundledItems.empty() ? itemId : contents.BundledItems.front());
+  return item ? item->RemainingUses.value_or(1) : 0;
+}
 // Whoever hears of a failure may have been served all the same, and the answer was lost: the account knows.
 static void LookForIt(const std::string& itemId, const std::string& failure, PlayFabPurchases::Bought handler) {
-  const auto held = [itemId] {
-    const auto* item = Store::InventoryItemForId(itemId);
-    return item ? item->RemainingUses.value_or(1) : 0;
-  };
-  PlayFabManager::ReloadInventory([=, before = held()](const PlayFabInventory::Instances*, const std::string&) {
-    handler({}, held() > before ? "" : failure);
+  PlayFabManager::ReloadInventory([=, before = Held(itemId)](const PlayFabInventory::Instances*, const std::string&) {
+    handler({}, Held(itemId) > before ? "" : failure);
   });
 }
 

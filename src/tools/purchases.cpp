@@ -1,3 +1,5 @@
+#include <sys/time.h>
+
 #include <csignal>
 #include <thread>
 
@@ -31,7 +33,7 @@ using Holdings = std::map<std::string, int64_t>;
 class Customer {
  public:
   Customer(const std::string& data, uint64_t seed) {
-    engine::TheScreen().Resize(2400, 1080);  // all goods within reach
+    engine::TheScreen().Resize(2400, 1080);
     StartOptions({"--data", data, "--seed", std::to_string(seed)}).Apply();
     engine::TheWorld().Load("Loading").Forget();
   }
@@ -52,7 +54,9 @@ class Customer {
       std::vector<engine::Object*> cards;
       for (auto* object : robot.Reachable())
         if (object->name == "Buy" && object->GetInParents<StoreItemButtonBase>()) cards.push_back(object);
-      if (!cards.empty() && Rng().Range(0, 6) > 0)
+      if (robot.CanReach("Inner/More") && Rng().Range(0, 3) == 0)
+        robot.Press("Inner/More");
+      else if (!cards.empty() && Rng().Range(0, 6) > 0)
         robot.Press(*cards[size_t(Rng().Range(0, int(cards.size())))]);
       else
         PressOneOf({"ErrorDialog/Close", "InfoDialogNew/PrimaryBtn", "PurchaseSuccessDialog/Done", "Coins", "Close",
@@ -103,7 +107,18 @@ std::string Text(const Holdings& held) {
 services::FaultyCall SomeTrouble() {
   using services::BackendFault;
   const auto fault = BackendFault(Rng().Range(0, int(NamesOf(BackendFault()).Members().size())));
-  return {.fault = fault, .call = "onStorePurchase", .after = Rng().Range(0, 3), .times = Rng().Range(1, 4)};
+  return {.fault = fault,
+          .call = Rng().Range(0, 3) ? "onStorePurchase" : "",
+          .after = Rng().Range(0, 3),
+          .times = Rng().Range(1, 4)};
+}
+
+// At any instruction, between any two writes.
+void DieWithin(double seconds) {
+  const auto microseconds = long(Rng().Range(.01, seconds) * 1e6);
+  const itimerval once{.it_interval = {}, .it_value = {microseconds / 1'000'000, microseconds % 1'000'000}};
+  std::signal(SIGALRM, SIG_DFL);
+  setitimer(ITIMER_REAL, &once, nullptr);
 }
 
 int Prove(long visits, long seed) {
@@ -122,8 +137,8 @@ int Prove(long visits, long seed) {
   for (long i = 1; i <= visits; ++i) try {
       visit(i, [](Customer& customer) {
         services::LocalBackend().SetFaults({SomeTrouble()});
+        if (Rng().Range(0, 2) == 0) DieWithin(1.5);
         customer.Shop(Rng().Range(5., 60.));
-        if (Rng().Range(0, 2) == 0) std::raise(SIGKILL);
         return std::string();
       });
     } catch (const std::exception&) {
@@ -135,10 +150,13 @@ int Prove(long visits, long seed) {
   Holdings last;
   FromText(visit(visits + 1, [](Customer& customer) { return customer.Wait(60), ToText(Held()); }), last);
   const auto due = WithPaid(first, folder.path);
-  long paid = 0, open = 0;
-  for (auto& record : services::StoreLedger(folder.path).All())
-    paid += record.state == TransactionState::Confirmed, open += record.state == TransactionState::Paid;
-  fmt::print("{} visits, {} killed, {} purchases paid, {} not confirmed\nheld: {}\n", visits, kills, paid, open,
+  Holdings paid;
+  long open = 0;
+  for (auto& record : services::StoreLedger(folder.path).All()) {
+    if (record.state == TransactionState::Confirmed) ++paid[record.product];
+    if (record.state == TransactionState::Paid) ++open;
+  }
+  fmt::print("{} visits, {} killed, {} purchases not confirmed\npaid: {}\nheld: {}\n", visits, kills, open, Text(paid),
              Text(last));
   if (last == due && open == 0) return 0;
   fmt::print("BUT due: {}\n", Text(due));

@@ -1,78 +1,8 @@
-#include "app/AppController.hpp"
-#include "app/LocalUserSettings.hpp"
-#include "app/NotificationManager.hpp"
-#include "engine/childrun.hpp"
-#include "engine/preferences.hpp"
-#include "engine/robot.hpp"
-#include "services/store/local_store.hpp"
-#include "services/store/store_ledger.hpp"
-#include "store/PurchaseManager.hpp"
-#include "store/StoreManagerDefault.hpp"
-#include "tests/backend/account.hpp"
+#include <csignal>
+
+#include "tests/store/visit.hpp"
 
 namespace cribbage {
-using services::TransactionState;
-constexpr auto kCoins = "new.kv.coins.tiny", kNoAds = "kv.removeads";
-
-// One run of the game on a phone. It notes what whoever buys is told, what everybody hears, and what the player has.
-class Visit {
- public:
-  explicit Visit(const std::filesystem::path& folder) : folder(folder) {
-    Log::SetListener([](LogKind, const std::string&) {});
-    engine::SetDataFolder(folder);
-    engine::Preferences::Open(folder / "preferences.db");
-    services::OpenLocalBackend(folder);
-    (new PlayFabManager)->Initialize().Forget();
-    (new StorageManager)->Initialize().Forget();
-    NotificationManager::AddObserver(&observer, PurchaseManager::PurchaseCompletedNotification,
-                                     [this](const Notification& n) { Note("got " + n.Data<CatalogItem>()->ItemId); });
-    (new StoreManagerDefault)->Initialize().Forget();
-    (new PurchaseManager)->Initialize().Forget();
-    LogIn();
-    RunUntil(&StoreManager::IsReady);
-    RunFor(3);
-  }
-  void Buy(const char* product, const char* answer) {
-    services::LocalStore::answer.clear();
-    if (*answer) services::LocalStore::Answer(answer);
-    PurchaseManager::MakeInAppPurchase(product, "test", "test", [this](const PurchaseResult& result) {
-      Note(result.inProgress     ? "wait"
-           : result.isCancelled  ? "cancelled"
-           : !result.isSuccess() ? result.ErrorMessage
-                                 : "thanks");
-    });
-    RunFor(2);
-  }
-  void Press(const char* button) {
-    engine::Robot robot;
-    robot.WaitFor(button);
-    robot.Press(button);
-    RunFor(2);
-  }
-  void Decide(TransactionState outcome, double seen = 3) {
-    services::StoreLedger ledger(folder);
-    for (auto& record : ledger.All()) ledger.Move(record.id, TransactionState::Pending, outcome);
-    RunFor(seen);
-  }
-  void LogInAs(const std::string& player) {
-    Look();
-    bool done = false;
-    PlayFabManager::ReloginLoginWithCustomID(player, true, [&](auto& result) { done = result.IsSuccess(); });
-    RunUntil([&] { return done; });
-    RunFor(3);
-  }
-  void Look() {
-    Note(fmt::format("{}{}", PlayFabManager::CoinBalance(), LocalUserSettings::IsNoAdsPurchased() ? " in peace" : ""));
-  }
-  void Note(const std::string& text) { notes += (notes.empty() ? "" : ", ") + text; }
-  std::string notes;
-
- private:
-  std::filesystem::path folder;
-  struct Observer : engine::Living {
-  } observer;
-};
-
 struct PurchaseCase {
   const char* name;
   std::vector<std::function<void(Visit&)>> visits;  // with a restart between them
@@ -171,4 +101,47 @@ const PurchaseCase kCases[] = {
      "wait, 150 | got new.kv.coins.tiny, 650 | 650"},
 };
 INSTANTIATE_TEST_SUITE_P(, Purchases, testing::ValuesIn(kCases), [](auto& one) { return one.param.name; });
+
+// Between any two steps from "Pay" to the last signal the process may end: the next one makes up for it, once.
+TEST(PurchasesKilled, BringWhatIsPaidOnce) {
+  using services::BackendFault;
+  const auto fault = [](BackendFault kind) {
+    services::LocalBackend().SetFaults({{.fault = kind, .call = "onStorePurchase"}});
+  };
+  static const auto die = [] { std::raise(SIGKILL); };
+  static struct Killer : engine::Living {
+  } killer;
+  struct Row {
+    const char* when;
+    std::function<void()> prepare;
+  };
+  const Row rows[] = {
+      {"before the receipt is sent", [&] { fault(BackendFault::KilledBefore); }},
+      {"before the goods are known here", [&] { fault(BackendFault::KilledAfter); }},
+      {"as the goods arrive",
+       [] { NotificationManager::AddObserver(&killer, PlayFabManager::CurrencyUpdatedNotification, die); }},
+      {"as the purchase is announced",
+       [] { NotificationManager::AddObserver(&killer, PurchaseManager::PurchaseCompletedNotification, die); }},
+      {"at the last signal",
+       [] { NotificationManager::AddObserver(&killer, StoreManager::ProductPurchasedNotification, die); }},
+  };
+  for (auto& [product, held] : {std::pair(kCoins, "650"), {kNoAds, "150 in peace"}})
+    for (auto& row : rows) {
+      const TemporaryFolder folder;
+      const auto visit = [&](const std::function<void(Visit&)>& run) {
+        return engine::ChildRun([&] {
+                 Visit game(folder.path);
+                 run(game);
+                 game.notes.clear();
+                 game.Look();
+                 engine::Preferences::Close();
+                 return game.notes;
+               })
+            .Result();
+      };
+      const auto dies = [&](Visit& game) { row.prepare(), game.Buy(product, "accept"); };
+      EXPECT_ANY_THROW(visit(dies)) << row.when;
+      for (int i = 0; i < 2; ++i) EXPECT_EQ(visit([](Visit&) {}), held) << product << " " << row.when;
+    }
+}
 }

@@ -5,6 +5,7 @@
 #include "app/Notifications.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "offers/SpecialOfferManager.hpp"
+#include "store/NoAdsManager.hpp"
 #include "store/QuickStoreConfig.hpp"
 #include "store/UIStoreManager.hpp"
 #include "store/ui/StoreDismissBehaviourController.hpp"
@@ -118,7 +119,9 @@ void StoreCanvas::LoadSpecialOffers(const std::vector<ItemInstance>& offers, std
     auto& card = engine::Make<StoreSpecialOfferButton>(view, *container);
     card.itemInstance = offers[i];
     card.source = storeIdentifier;
-    storeSpecialOfferButtons.push_back(card);
+    const bool standsBehind = NoAdsManager::CheckNoAdsID(offers[i].ItemId);
+    storeSpecialOfferButtons.insert(standsBehind ? storeSpecialOfferButtons.end() : storeSpecialOfferButtons.begin(),
+                                    card);
   }
   handler();
 }

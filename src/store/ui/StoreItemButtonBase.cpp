@@ -44,9 +44,11 @@ void StoreItemButtonBase::PurchaseProduct(const std::string& from, const std::st
     ErrorCanvas::Show("Please, try again later.");
     return;
   }
-  const auto overlay = ActivityOverlay::Show();
+  static Ref<ActivityOverlay> overlay;
+  if (overlay) return;  // a second finger in the same moment
+  overlay = ActivityOverlay::Show();
   PurchaseManager::MakeInAppPurchase(catalogItem.ItemId, from, trigger,
-                                     [self = Ref(*this), overlay](const PurchaseResult& result) {
+                                     [self = Ref(*this), overlay = overlay](const PurchaseResult& result) {
                                        if (overlay) overlay->Dismiss();
                                        if (!self) return;
                                        if (result.inProgress) {

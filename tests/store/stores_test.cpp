@@ -1,0 +1,140 @@
+#include "app/AppController.hpp"
+#include "store/UIStoreManager.hpp"
+#include "store/ui/QuickStoreDialog.hpp"
+#include "store/ui/QuickStoreDialogV2.hpp"
+#include "store/ui/StoreCanvas.hpp"
+#include "tests/store/visit.hpp"
+
+namespace cribbage {
+using services::BackendFault;
+
+// A visit with somebody who looks at the screen.
+struct Shopper : Visit {
+  explicit Shopper(const std::filesystem::path& folder) : Visit(folder) {
+    (new AppController)->Initialize().Forget();
+    (new PopupManager)->Initialize().Forget();
+  }
+  bool PressOneOf(std::initializer_list<const char*> buttons) {
+    for (auto* button : buttons)
+      if (robot.CanReach(button)) return robot.Press(button), true;
+    return false;
+  }
+  engine::Robot robot{1 / 15.};
+};
+static std::string InAShop(const std::function<void(Shopper&)>& run) {
+  const TemporaryFolder folder;
+  return engine::ChildRun([&] {
+           Shopper shopper(folder.path);
+           run(shopper);
+           engine::Preferences::Close();
+           return shopper.notes;
+         })
+      .Result();
+}
+
+// Table and popup queue wait for a store: it answers once, whatever opened or ended it.
+TEST(Stores, AnswerOnceHoweverTheyEnd) {
+  using Closed = std::function<void()>;
+  const std::pair<const char*, void (*)(Closed)> stores[] = {
+      {"main", [](Closed closed) { UIStoreManager::ShowMainStoreCanvas(closed); }},
+      {"coins", [](Closed closed) { UIStoreManager::ShowQuickStoreCanvas("Undo", "You need 5 more coins", closed); }},
+      {"queued", [](Closed closed) { PopupManager::ShowPopup(UIStoreManager::ShowMainStore(closed)); }},
+      {"power-ups",
+       [](Closed closed) { QuickStoreDialog::ShowStore(PowerupType::Undo, [closed](bool) { closed(); }); }},
+      {"tickets", [](Closed closed) { QuickStoreDialogV2::ShowStore(QuickStoreType::Tickets, "Tickets", closed); }},
+  };
+  struct End {
+    const char* name;
+    std::optional<BackendFault> fault;  // of all that concerns stores, from the start on
+    std::function<void(engine::Robot&)> happens = [](auto&) {};
+  };
+  const End ends[] = {
+      {"closed", {}, [](auto& robot) { robot.Wait(2), robot.Press("Close"); }},
+      {"closed with two fingers",
+       {},
+       [](auto& robot) {
+         robot.Wait(2);
+         auto& close = *robot.Find("Close")->template Get<Tap>();
+         close.Click(), close.Click();
+       }},
+      {"back", {}, [](auto& robot) { robot.Wait(2), robot.Back(); }},
+      {"back at once",
+       {},
+       [](auto& robot) {
+         for (int i = 0; i < 8; ++i) engine::TheInput().Back(), robot.Wait(.3);
+       }},
+      {"the scene changes",
+       {},
+       [](auto& robot) {
+         robot.Wait(2);
+         for (auto* root : engine::TheWorld().Roots()) root->Destroy();
+       }},
+      {"unreachable", BackendFault::Unreachable},
+      {"silent", BackendFault::Silent},
+      {"refused", BackendFault::Refusing},
+      {"nonsense", BackendFault::Nonsense},
+  };
+  for (auto& end : ends) {
+    if (end.fault) services::Backend::atStart.faults = {{.fault = *end.fault, .call = "GetStoreItems"}};
+    const auto notes = InAShop([&](Shopper& shopper) {
+      for (auto& [store, open] : stores) {
+        shopper.Note(store);
+        open([&] { shopper.Note("closed"); });
+        end.happens(shopper.robot);
+        shopper.robot.Wait(20);
+        while (shopper.PressOneOf({"ErrorDialog/Close", "InfoDialogNew/PrimaryBtn"})) shopper.robot.Wait(2);
+        if (!shopper.robot.Reachable().empty()) shopper.Note("stuck");
+      }
+    });
+    services::Backend::atStart.faults.clear();
+    EXPECT_EQ(notes, "main, closed, coins, closed, queued, closed, power-ups, closed, tickets, closed") << end.name;
+  }
+}
+
+// Three fingers at once, and the phone asks once.
+TEST(Stores, FastFingersPayOnce) {
+  const auto notes = InAShop([](Shopper& shopper) {
+    UIStoreManager::ShowMainStoreCanvas([&] { shopper.Note("closed"); });
+    shopper.robot.WaitFor("new_kv_coins_tiny/Buy");
+    shopper.robot.Wait(1);
+    const auto at = shopper.robot.Find("new_kv_coins_tiny/Buy")->Bounds().Center();
+    for (int i = 0; i < 3; ++i) engine::TheInput().Press(at), engine::TheInput().Release(at);
+    shopper.robot.WaitFor("PaySheet/Pay");
+    while (shopper.PressOneOf({"PaySheet/Pay"})) shopper.robot.Wait(1);
+    shopper.robot.Wait(10);
+    shopper.Look();
+  });
+  EXPECT_EQ(notes, "got new.kv.coins.tiny, closed, 650");
+}
+
+// Packs for coins, with trouble at each step: the goods come for their price, or the store can be used again.
+TEST(Stores, SellForCoinsWhateverFails) {
+  for (auto& [name, fault] : NamesOf(BackendFault()).Members()) {
+    if (name.starts_with("Killed")) continue;
+    const auto notes = InAShop([fault = BackendFault(fault)](Shopper& shopper) {
+      const int atFirst = PlayFabManager::GetItemBalance("powerup.undo");
+      QuickStoreDialog::ShowStore(PowerupType::Undo, [&](bool) { shopper.Note("closed"); });
+      shopper.robot.Wait(2);
+      services::LocalBackend().SetFaults({{.fault = fault, .times = 6}});
+      const auto isBought = [&] {
+        if (!shopper.PressOneOf({"ErrorDialog/Close"}))
+          for (auto* object : shopper.robot.Reachable())
+            if (auto* pack = object->GetInParents<QuickStorePurchaseButton>();
+                pack && pack->storeItem.ItemId == "powerup.undo.small")
+              shopper.robot.Press(*object);
+        return shopper.notes.find("closed") != std::string::npos;
+      };
+      shopper.robot.WaitUntil(isBought, 200);
+      shopper.robot.Wait(5);
+      constexpr int kPrice = 45, kPack = 5;
+      const int paid = (150 - PlayFabManager::CoinBalance()) / kPrice;
+      const int brought = (PlayFabManager::GetItemBalance("powerup.undo") - atFirst) / kPack;
+      // When neither the answer nor the account can be seen, he may have bought it again.
+      shopper.Note(paid == brought && paid > 0 && paid <= (fault == BackendFault::Nonsense ? 3 : 1)
+                       ? "fair"
+                       : fmt::format("{} paid, {} brought", paid, brought));
+    });
+    EXPECT_EQ(notes, "closed, got powerup.undo.small, fair") << name;
+  }
+}
+}
