@@ -37,6 +37,17 @@ std::string Composed(std::string_view text) {
 }
 std::string Upper(std::string_view text) { return Write(Read(text).toUpper(icu::Locale::getRoot())); }
 bool IsLetter(char32_t character) { return u_isalpha(UChar32(character)); }
+bool IsPlainLetterOrDigit(char32_t character) {
+  constexpr auto kPlain = U_GC_LU_MASK | U_GC_LL_MASK | U_GC_LO_MASK | U_GC_ND_MASK;
+  return (U_GET_GC_MASK(UChar32(character)) & kPlain) != 0;
+}
+std::string Trimmed(std::string_view text) { return Write(Read(text).trim()); }
+size_t Utf16Length(std::string_view text) { return size_t(Read(text).length()); }
+std::string CutToUtf16(std::string_view text, size_t limit) {
+  const auto whole = Read(text);
+  const auto end = int32_t(std::min(limit, size_t(whole.length())));
+  return Write(whole.tempSubString(0, end < whole.length() ? whole.getChar32Start(end) : end));
+}
 
 CultureFacts FactsOf(const std::string& cultureCode) {
   const icu::Locale locale(cultureCode.c_str());

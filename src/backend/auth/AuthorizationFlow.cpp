@@ -18,6 +18,7 @@ void AuthorizationFlow::TellAttempt(const char* result) const {
 
 // One at a time, of whatever type: two that move the same device would never agree.
 static bool isRunning = false;
+bool AuthorizationFlow::IsAnyRunning() { return isRunning; }
 template <class F>
 static engine::Task<> InTurn(F run, IAuthorizationFrlow::Callback callBack) {
   co_await engine::Until([] { return !isRunning; });

@@ -11,6 +11,7 @@ class AuthorizationFlow : public IAuthorizationFrlow, public engine::RoutineOwne
   void StartAuthorization(Callback callBack) override;
   // From where somebody has logged in to the network.
   void Attach(Callback callBack);
+  static bool IsAnyRunning();  // until it ends, nobody knows which account stays
 
  protected:
   explicit AuthorizationFlow(std::unique_ptr<CompareAccountFlow> choosenFlow) : _choosenFlow(std::move(choosenFlow)) {}

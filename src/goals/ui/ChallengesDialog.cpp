@@ -11,6 +11,8 @@
 #include "goals/ui/ChallengesController.hpp"
 #include "goals/ui/FirstTimeChallengeHints.hpp"
 #include "progression/LeagueManager.hpp"
+#include "progression/profile/NameDialogs.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/ui/DifficultyUnlockedDialog.hpp"
 #include "progression/ui/LeagueRankUp.hpp"
 
@@ -122,9 +124,14 @@ void FTUE_ChallengesDialog::CollectFirst() {
   ChallengeManager::Collect(ChallengeManager::ActiveChallenge());
   PromoteLeague({});
 }
-// FIXME: the profile will ask for the player's name here.
 void FTUE_ChallengesDialog::CheckForShowOnBoarding() {
+  onBoardingState = PlayerProfileManager::CanShowNameOnBoarding(OnBoardingPlace::lobbyOpenFtue);
   Owner().Get<Machine>()->Set("Trig-OnBoardingPlayerName", !onBoardingState);
 }
-void FTUE_ChallengesDialog::ShowNameOnBoarding() { Owner().Get<Machine>()->Set("Trig-OnBoardingPlayerName", true); }
+void FTUE_ChallengesDialog::ShowNameOnBoarding() {
+  const auto goOn = [self = Ref(*this)] {
+    if (self) self->Owner().Get<Machine>()->Set("Trig-OnBoardingPlayerName", true);
+  };
+  onBoardingState ? CreateRandomNameDialog::Show(goOn) : goOn();
+}
 }

@@ -1,23 +1,76 @@
 #pragma once
+#include "progression/profile/PlayerProfileInputNameController.hpp"
 #include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
-ENUMERATION(ChangeNameType, OrdinaryChange, FtueGenerated, FtueCustom)
-ENUMERATION(NamePopupType, Random, Manual)  // the dialog that a name came from
+// What may be typed into a name: plain letters of any script, and digits.
+struct ProfileNameValidator {
+  static char32_t Validate(const std::string& text, size_t pos, char32_t ch);  // 0 refuses it
+};
 
 // Offers a name, which the player may keep, roll again or type over.
-class CreateRandomNameDialog {
+class CreateRandomNameDialog : public PresentableCanvas, public IPopupDialog {
  public:
-  static void Show(std::function<void()> completionHandler = {});
+  using Handler = std::function<void()>;
+  static void Show(Handler completionHandler = {}, bool afterFailure = false);
+  void CloseDialog() override { AnimatorDismiss(); }
+  void AnimatorDismiss() override { Dismiss(); }
+
+  Ref<Button> confirmButton, closeButton;
+  Ref<Tap> randomButton;
+  Ref<TextField> nameInputField;
+  FIELDS(PresentableCanvas, confirmButton, randomButton, closeButton, nameInputField)
+
+ protected:
+  void Created() override;
+
+ private:
+  void Roll();
+  void Confirm();
+  bool _randomNameAccepted = true;
 };
-// Asks for another name; the first change is free.
-class ChangeNameDialog {
+
+// Asks for another name. The first change is free and has a look of its own.
+class ChangeNameDialog : public PresentableCanvas, public IPopupDialog {
  public:
-  static void Show(bool isFirst, std::function<void()> completionHandler = {});
+  using Handler = std::function<void()>;
+  static void Show(bool isFirst, Handler completionHandler = {});
+  void CloseDialog() override { AnimatorDismiss(); }
+  void AnimatorDismiss() override { Dismiss(); }
+
+  Ref<Button> confirmButton, closeButton;
+  Ref<TextField> nameInputField;
+  Ref<Label> priceLabel;
+  FIELDS(PresentableCanvas, confirmButton, closeButton, nameInputField, priceLabel)
+
+ protected:
+  void Created() override;
+
+ private:
+  void ShowPrice(int64_t coins);
+  void Confirm();
+  std::string _priceLabelFormat;
 };
-class ChangeNameConfirmDialog {
+
+// The last word before a typed name is everybody's to see.
+class ChangeNameConfirmDialog : public PresentableCanvas, public IPopupDialog {
  public:
+  using Handler = std::function<void()>;
   static void Show(const std::string& newName, ChangeNameType changeNameType, NamePopupType namePopupCaller,
-                   std::function<void()> completionHandler = {});
+                   Handler completionHandler = {});
+  void CloseDialog() override { AnimatorDismiss(); }
+  void AnimatorDismiss() override { Dismiss(); }
+
+  Ref<Button> confirmButton, cancelButton;
+  Ref<Label> nameLabel;
+  FIELDS(PresentableCanvas, confirmButton, cancelButton, nameLabel)
+
+ protected:
+  void Created() override;
+
+ private:
+  std::string newName;
+  ChangeNameType changeNameType{};
+  NamePopupType namePopupCaller{};
 };
 }

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "base/event.hpp"
+#include "app/NotificationName.hpp"
 #include "engine/living.hpp"
 
 namespace cribbage {
@@ -10,8 +10,10 @@ namespace cribbage {
 class NewItemTrakingManager : public engine::Living {
  public:
   using Names = std::vector<std::string>;
+  static constexpr NotificationName NewItemWasAddedFromPrizeBox{"NewItemWasAddedFromPrizeBox"};  // data: the item's id
   static constexpr auto NEW_ITEM_TRAKING_CATALOG = "ProfileNewItems";
   NewItemTrakingManager();
   static const Names& NewPrifileItemList();
+  static void Load();  // what the account says, at each login
 };
 }

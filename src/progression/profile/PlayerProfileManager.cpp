@@ -2,10 +2,13 @@
 
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/preferences.hpp"
 #include "progression/LevelManager.hpp"
+#include "progression/social/FacebookManager.hpp"
 
 namespace cribbage {
 static PlayerProfileManager* sharedManager;
@@ -17,13 +20,34 @@ PlayerProgress PlayerProgress::CurrentPlayerProgress() {
 
 engine::Task<> PlayerProfileManager::Initialize() {
   if (!sharedManager) sharedManager = this;
+  _newItemTrakingManager.emplace();
+  FollowLogins();
+  facebookLogin = FacebookManager::OnLoginCompleted.Subscribe([this](auto&) {
+    SetOnBoardingComplete();
+    TakeNameOfLogin();
+  });
+  NotificationManager::AddObserver(this, AuthorizationManager::UPDATE_ACCOUNT_INFO, [this] {
+    LogInfo("[PlayerProfileManager] OnAccountInfoUpdated");
+    TakeNameOfLogin();
+  });
+  if (FacebookManager::IsSignedIn()) TakeNameOfLogin();
+  ProfileUpdated();
   return engine::Finished();
+}
+// Those who wait for a login are dropped after it.
+void PlayerProfileManager::FollowLogins() {
+  playFabLogin = PlayFabManager::onLogin.Subscribe([this] {
+    FollowLogins();
+    NewItemTrakingManager::Load();
+    ProfileUpdated();
+  });
 }
 
 PlayerProfile PlayerProfileManager::CurrentPlayerProfile() {
   const auto& account = PlayFabManager::PlayerProfile();
   PlayerPortrait portrait;
-  if (const auto text = PlayFabManager::GetUserDataByKey(PORTRAIT_USER_DATA_KEY)) FromText(*text, portrait);
+  if (const auto text = PlayFabManager::GetUserDataByKey(PORTRAIT_USER_DATA_KEY))
+    if (!FromText(*text, portrait).empty()) portrait = {};
   return {account ? account->DisplayName : "", portrait};
 }
 
@@ -61,19 +85,11 @@ bool PlayerProfileManager::IsFrameCustomizationItem(const CatalogItem* catalogIt
   return catalogItem && catalogItem->HasTag(CUSTOMIZATION_FRAME_ITEM_TAG);
 }
 
-bool PlayerProfileManager::FreeNameChangeAvailable() { return !PlayFabManager::GetFlag(NAME_CHANGED_FREE_FLAG); }
 int PlayerProfileManager::RendomNameShowDialogCount() { return engine::Preferences::Int(ENTER_NAME_COUNT); }
 void PlayerProfileManager::SetRendomNameShowDialogCount(int count) {
   engine::Preferences::Set(ENTER_NAME_COUNT, count);
 }
 bool PlayerProfileManager::CanShowNameOnBoarding(OnBoardingPlace place) {
-  return sharedManager && PlayerProfileOnBoardingController().CanShowOBordingProfileInPlace(place);
+  return sharedManager && sharedManager->_playerProfileOnBoardingController.CanShowOBordingProfileInPlace(place);
 }
-
-// FIXME: names and portraits can't be changed yet.
-std::string PlayerProfileManager::GetRandomName() { return "Player"; }
-void PlayerProfileManager::ChangeName(const std::string&, NameHandler handler, bool) {
-  handler(ChangeNameResult::UnknownError);
-}
-void PlayerProfileManager::ChangePortrait(const PlayerPortrait&, std::function<void(bool)> handler) { handler(false); }
 }

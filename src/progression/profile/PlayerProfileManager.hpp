@@ -1,16 +1,17 @@
 #pragma once
 #include "app/Service.hpp"
 #include "app/records/PlayerProfileConfig.hpp"
+#include "base/event.hpp"
 #include "engine/signal.hpp"
 #include "progression/profile/NewItemTrakingManager.hpp"
 #include "progression/profile/PlayerProfile.hpp"
+#include "progression/profile/PlayerProfileInputNameController.hpp"
 #include "progression/profile/PlayerProfileOnBoardingController.hpp"
+#include "progression/profile/PlayerProfilePortraitUpdate.hpp"
 #include "progression/profile/PortraitDatabases.hpp"
 
 namespace cribbage {
 struct CatalogItem;
-ENUMERATION(ChangeNameResult, Success, LengthRestrictionsCheckFailed, NotEnoughCoins, PurchaseError,
-            ProfanityCheckFailed, UnknownError, SameName, DeviceOffline)
 
 // The player's name and face, how both are changed, and what of the profile is switched on.
 // All of it answers before the service has started, too.
@@ -51,5 +52,16 @@ class PlayerProfileManager : public IInitializableService {
   // The handlers are called once, whatever happens.
   static void ChangeName(const std::string& newName, NameHandler handler, bool ignoreFreeChangeAvailability = false);
   static void ChangePortrait(const PlayerPortrait& newPortrait, std::function<void(bool success)> handler);
+
+ private:
+  void FollowLogins();
+  void TakeNameOfLogin();
+  engine::Routine SetNameAfterLogin();
+
+  PlayerProfileOnBoardingController _playerProfileOnBoardingController;
+  PlayerProfilePortraitUpdate _playerProfilePortraitUpdate;
+  std::optional<NewItemTrakingManager> _newItemTrakingManager;
+  Subscription playFabLogin, facebookLogin;
+  bool namesAfterLogin = false;
 };
 }

@@ -1,15 +1,27 @@
 #include "progression/profile/PlayerProfileOnBoardingController.hpp"
 
 #include "backend/PlayFabManager.hpp"
+#include "cloud/sdk/ZentoCloudSDKManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 
 namespace cribbage {
+PlayerProfileOnBoardingController::PlayerProfileOnBoardingController() { StartRoutine(ReadVariant()); }
+engine::Routine PlayerProfileOnBoardingController::ReadVariant() {
+  co_await engine::Until([] {
+    const auto* cloud = ZentoCloudSDKManager::SharedManager();
+    return VariableManager::remoteValue || (cloud && cloud->ConfigurationService.IsReady());
+  });
+  variant =
+      VariableManager::GetVariable(ABTestPredefinedVariable::UserNameOnboardingVariant, ON_BOARDING_ABTEST_DEFAULT);
+}
 bool PlayerProfileOnBoardingController::OnBoardingAvailable() {
   return !PlayFabManager::GetFlag(ON_BOARDING_COMPLETE_FLAG) &&
          PlayerProfileManager::CurrentPlayerProfile().IsNameDefault();
 }
-// FIXME: nobody is asked for a name yet.
-bool PlayerProfileOnBoardingController::CanShowOBordingProfileInPlace(OnBoardingPlace) const { return false; }
+bool PlayerProfileOnBoardingController::CanShowOBordingProfileInPlace(OnBoardingPlace place) const {
+  return OnBoardingAvailable() && Name(place) == variant;
+}
 void PlayerProfileOnBoardingController::SetOnBoardingComplete() {
   PlayFabManager::SetFlag(ON_BOARDING_COMPLETE_FLAG, true);
 }

@@ -1,0 +1,35 @@
+#include "progression/profile/CsvResourceNameGenerationStrategy.hpp"
+
+#include "base/log.hpp"
+#include "base/random.hpp"
+#include "engine/files.hpp"
+
+namespace cribbage {
+static std::vector<std::string> Split(const std::string& text, char separator) {
+  std::vector<std::string> parts(1);
+  for (char c : text) c == separator ? void(parts.emplace_back()) : parts.back().push_back(c);
+  return parts;
+}
+
+CsvResourceNameGenerationStrategy::CsvResourceNameGenerationStrategy(const std::string& asset) {
+  const auto table = engine::ReadFile(engine::AssetPath(asset));
+  if (!table) LogError("no names in {}", asset);
+  for (auto& line : Split(table.value_or(""), '\n')) {
+    auto cells = Split(line, ',');
+    cells.resize(std::max<size_t>(cells.size(), 3));
+    if (!cells[0].empty()) _adjectives.push_back(cells[0]);
+    if (!cells[1].empty()) _objects.push_back(cells[1]);
+    if (!cells[2].empty()) _exclusions.insert(cells[2]);
+  }
+}
+
+std::string CsvResourceNameGenerationStrategy::GetRandomName() {
+  const auto any = [](const std::vector<std::string>& words) {
+    return words.empty() ? std::string() : words[size_t(Rng().Range(0, int(words.size())))];
+  };
+  constexpr int kTries = 100;  // a table may exclude all that it makes
+  for (int i = 0; i < kTries; ++i)
+    if (auto name = any(_adjectives) + any(_objects); !name.empty() && !IsExcluded(name)) return name;
+  return fmt::format("Player{}", Rng().Range(1000, 10000));
+}
+}
