@@ -27,6 +27,7 @@ struct ClubSubscriptionManager {
   static inline ClubInformation info;
   static inline std::set<EnumSubscriptionBenefit> benefits;  // of its members
   static inline bool isPromoted = false;
+  static inline bool haslistIdSubscriptions = false;  // the platform's store was asked for its products
 
   static engine::Task<> Initialize() { return engine::Finished(); }
   static bool CheckNoAdsBenefitsModifier() { return false; }

@@ -135,7 +135,11 @@ static void CompletePurchase(const StorePurchaseResult& result, const std::strin
   StatisticsManager::IncrementRmPurchaseCount(1);
   answer(PurchaseResult::Success());
   Log::Instance().AddLog("Purchase Complete " + item.ItemId);
-  if (result.purchaseEventArgs) PurchaseManager::OnPurchaseComplete.Raise(&item, ToJson(*result.purchaseEventArgs));
+  if (!result.purchaseEventArgs) return;
+  auto logged = *result.purchaseEventArgs;
+  logged.receipt = logged.signature = {};  // whoever has them could claim the goods
+  Log::Instance().AddLog("Purchase Complete", logged);
+  PurchaseManager::OnPurchaseComplete.Raise(&item, ToJson(*result.purchaseEventArgs));
 }
 
 void PurchaseManager::MakeInAppPurchase(const std::string& purchaseId, const std::string& source,

@@ -7,6 +7,7 @@
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "store/ClubSubscriptionManager.hpp"
 #include "store/NoAdsManager.hpp"
 
 namespace cribbage {
@@ -25,6 +26,7 @@ void StoreManagerDefault::requestProductData(const std::vector<CatalogItem>& iap
   std::vector<services::ProductDefinition> wanted;
   for (auto& item : iaps) wanted.push_back({item.ItemId, !NoAdsManager::CheckNoAdsID(item.ItemId)});
   services::ThePlatformStore().Start(wanted, *this);
+  ClubSubscriptionManager::haslistIdSubscriptions = true;
 }
 void StoreManagerDefault::OnInitialized(const std::vector<services::ProductOnSale>& products) {
   LogInfo("OnInitialized: PASS");

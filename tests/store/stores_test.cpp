@@ -1,4 +1,5 @@
 #include "app/AppController.hpp"
+#include "engine/layoutcheck.hpp"
 #include "store/UIStoreManager.hpp"
 #include "store/ui/QuickStoreDialog.hpp"
 #include "store/ui/QuickStoreDialogV2.hpp"
@@ -89,6 +90,24 @@ TEST(Stores, AnswerOnceHoweverTheyEnd) {
     services::Backend::atStart.faults.clear();
     EXPECT_EQ(notes, "main, closed, coins, closed, queued, closed, power-ups, closed, tickets, closed") << end.name;
   }
+}
+
+TEST(Stores, KeepFingersFromWhatLiesBelow) {
+  engine::Robot robot;
+  engine::AddView("Below", "view Canvas at=fill\nPlay Tap at=fill\n");
+  auto& below = engine::Open("Below");
+  ASSERT_TRUE(robot.CanReach("Below/Play"));
+  for (auto* view :
+       {"StoreCanvas", "BundleStoreCanvas", "QuickStoreCanvas", "QuickStoreDialog", "QuickStoreDialogV2",
+        "PurchaseSuccessDialog", "StorePurchaseSuccess", "CollectRewardPopup", "CollectDailyGoalRewardDialog"}) {
+    auto& screen = engine::ShowSample(view);
+    for (const double later : {.05, 1.5}) {
+      robot.Wait(later);
+      EXPECT_FALSE(robot.CanReach("Below/Play")) << view;
+    }
+    screen.Destroy();
+  }
+  below.Destroy();
 }
 
 // Three fingers at once, and the phone asks once.
