@@ -102,6 +102,23 @@ const PurchaseCase kCases[] = {
 };
 INSTANTIATE_TEST_SUITE_P(, Purchases, testing::ValuesIn(kCases), [](auto& one) { return one.param.name; });
 
+static engine::Routine ComeBackLater() {
+  co_await engine::RealSeconds(20);
+  services::LocalStore::isOffline = false;
+}
+TEST(PurchasesOffline, ArePossibleOnceThePhonesStoreIsThere) {
+  const TemporaryFolder folder;
+  const auto notes = engine::ChildRun([&] {
+                       services::LocalStore::isOffline = true;
+                       engine::SharedHost().StartRoutine(ComeBackLater());
+                       Visit game(folder.path);
+                       game.Buy(kCoins, "accept");
+                       engine::Preferences::Close();
+                       return game.notes;
+                     }).Result();
+  EXPECT_EQ(notes, "got new.kv.coins.tiny, thanks");
+}
+
 // Between any two steps from "Pay" to the last signal the process may end: the next one makes up for it, once.
 TEST(PurchasesKilled, BringWhatIsPaidOnce) {
   using services::BackendFault;

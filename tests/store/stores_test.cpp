@@ -156,4 +156,28 @@ TEST(Stores, SellForCoinsWhateverFails) {
     EXPECT_EQ(notes, "closed, got powerup.undo.small, fair") << name;
   }
 }
+
+// The player hears what became of his purchase, and the goods come once the back end answers again.
+TEST(Stores, SellForMoneyWhateverFails) {
+  for (auto& [name, fault] : NamesOf(BackendFault()).Members()) {
+    if (name.starts_with("Killed")) continue;
+    const auto notes = InAShop([fault = BackendFault(fault)](Shopper& shopper) {
+      UIStoreManager::ShowMainStoreCanvas([&] { shopper.Note("closed"); });
+      shopper.robot.WaitFor("new_kv_coins_tiny/Buy");
+      services::LocalBackend().SetFaults({{.fault = fault, .call = "onStorePurchase", .times = 6}});
+      shopper.robot.Press("new_kv_coins_tiny/Buy");
+      shopper.robot.WaitFor("PaySheet/Pay");
+      shopper.robot.Press("PaySheet/Pay");
+      shopper.robot.Back();
+      shopper.robot.WaitUntil([&] { return shopper.notes.find("closed") != std::string::npos; });
+      shopper.robot.Wait(200);
+      while (shopper.PressOneOf({"InfoDialogNew/PrimaryBtn"})) shopper.robot.Wait(1);
+      shopper.Note(shopper.robot.Reachable().empty() ? "done" : "stuck");
+      shopper.Look();
+    });
+    const bool isLate = notes.starts_with("closed");
+    EXPECT_EQ(notes, isLate ? "closed, got new.kv.coins.tiny, done, 650" : "got new.kv.coins.tiny, closed, done, 650")
+        << name;
+  }
+}
 }
