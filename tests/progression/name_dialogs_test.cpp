@@ -1,7 +1,13 @@
+#include "app/AppController.hpp"
+#include "app/NotificationManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/preferences.hpp"
 #include "engine/robot.hpp"
+#include "goals/ui/ChallengesDialog.hpp"
+#include "progression/badges/BreadcrumbController.hpp"
 #include "progression/profile/NameDialogs.hpp"
+#include "progression/profile/PlayerPortraitItem.hpp"
+#include "progression/profile/PlayerProfileDialog.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "tests/backend/account.hpp"
 
@@ -18,7 +24,9 @@ struct NameDialogs : testing::Test {
   void Begin(const char* place) {
     Log::SetListener([](LogKind, const std::string&) {});
     variant = place;
-    VariableManager::remoteValue = [](const std::string& key) {
+    VariableManager::remoteValue = [](const std::string& key) -> const Json* {
+      static const Json config = "Default";
+      if (key == "playerProfileConfigId") return &config;
       return key == "userNameOnboardingVariant" ? &variant : nullptr;
     };
     engine::Preferences::Set("zentocloud.variablesEverLoaded", 1);
@@ -138,5 +146,70 @@ TEST_F(NameDialogs, StopRollingNamesAfterAWhile) {
   refuse(), refuse();
   robot.WaitFor("FirstChangeNameDialog/ConfirmButton");
   EXPECT_FALSE(robot.Find("CreateRandomNameDialog"));
+}
+
+TEST_F(NameDialogs, OpenOnceAboveTheProfileWhichShowsTheNameAtOnce) {
+  (new AppController)->Initialize().Forget();
+  Begin("profileFirstOpen");
+  const auto& profile = *PlayerProfileDialog::Show();
+  const auto shown = [&] { return profile.Owner().Find("PlayerName")->Get<Label>()->text; };
+  EXPECT_EQ(shown(), "Guest");
+  Write("CreateRandomNameDialog", "Bartleby");
+  robot.Press("CreateRandomNameDialog/ConfirmButton");
+  robot.WaitUntil([&] { return shown() == "Bartleby"; });
+  Answer("PlayerProfileDialog/Close");
+  PlayerProfileDialog::Show();
+  robot.WaitFor("PlayerProfileDialog/Close");
+  robot.Wait(.5);
+  EXPECT_FALSE(robot.Find("CreateRandomNameDialog"));
+}
+
+// The first medal's dialog waits for the name, and goes on without one when none can be had.
+TEST_F(NameDialogs, AskBelowTheFirstMedal) {
+  (new AppController)->Initialize().Forget();
+  Begin("lobbyOpenFtue");
+  ChallengesDialog::ShowFTUE(ChallengesSource::Open, end);
+  Answer("FTUE_ChallengesDialog/Collect");
+  Answer("FTUE_ChallengesDialog/Play");
+  Write("CreateRandomNameDialog", "shithead");
+  robot.Press("CreateRandomNameDialog/ConfirmButton");
+  Answer("ErrorDialog/Close");
+  robot.WaitFor("CreateRandomNameDialog/CloseButton");
+  EXPECT_EQ(ended, 0);
+  robot.Back();
+  robot.WaitUntil([&] { return ended == 1; });
+}
+
+TEST_F(NameDialogs, NewPortraitsHaveABadgeUntilTheyWereSeen) {
+  (new AppController)->Initialize().Forget();
+  (new BreadcrumbController)->Initialize().Forget();
+  Begin("");
+  for (auto* id : {"avataritem.redstar", "frameitem.redbanner", "frameitem.basicred"}) {
+    PlayFabDataStore::AddInventoryItems({{.ItemId = id, .ItemInstanceId = id}});
+    NotificationManager::PostNotification({}, NewItemTrakingManager::NewItemWasAddedFromPrizeBox, std::string(id));
+  }
+  const auto open = [&] {
+    PlayerProfileDialog::Show();
+    robot.WaitFor("PlayerProfileDialog/AvaterEditButton");
+  };
+  open();
+  EXPECT_EQ(robot.Find("AvaterEditButton/Count")->Get<Label>()->text, "3");
+  robot.Press("PlayerProfileDialog/AvaterEditButton");
+  robot.WaitFor("ChangePortraitDialog/ApplyButton");
+  const auto item = [&](const char* name) -> Object* {
+    for (auto* one : robot.Find("ChangePortraitDialog")->GetAllInChildren<PlayerPortraitItem>())
+      if (one->ItemId == name) return &one->Owner();
+    return nullptr;
+  };
+  ASSERT_TRUE(item("BasicRed")) << "most of what is new are frames";
+  EXPECT_TRUE(item("BasicRed")->Find("New")->ActiveSelf());
+  EXPECT_FALSE(item("BasicPink")->Find("New")->ActiveSelf());
+  robot.Press(*item("BasicRed"));
+  robot.Press("ChangePortraitDialog/ApplyButton");
+  robot.WaitGone("ChangePortraitDialog");
+  EXPECT_EQ(Manager::CurrentPlayerProfile().Portrait().FrameId, FrameId::BasicRed);
+  robot.Wait(1);
+  EXPECT_EQ(NewItemTrakingManager::NewPrifileItemList(), std::vector<std::string>{"RedStar"}) << "not seen yet";
+  EXPECT_EQ(robot.Find("AvaterEditButton/Count")->Get<Label>()->text, "1");
 }
 }

@@ -7,6 +7,7 @@
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "robot/LinkTrial.hpp"
 #include "services/backend/identities.hpp"
+#include "store/PurchaseManager.hpp"
 #include "tests/backend/account.hpp"
 
 namespace cribbage {
@@ -207,5 +208,70 @@ TEST(NamedPlayers, KeepNameFaceAndNewItemsWhenTheAccountChanges) {
                                  guest.Value("ProfileNewItems", services::Writer::Client).value_or("none"));
     });
   });
+}
+
+TEST(ProfileConfig, ThatIsMissingAtTheFirstStartComesLater) {
+  EXPECT_FALSE(Manager::IsPlayerProfileEnabled());
+  EXPECT_EQ(Manager::HudConfig().InGameProfileScreenVariant, InGameProfileScreenVariant::Disable);
+  EXPECT_EQ(Manager::GetStateForTab(ProfileWindowTab::Info), ProfileWindowTabState::Hidden);
+  TitleData served;
+  served.playerProfileConfigs.Change()[""] = {.PlayerProfileEnabled = true, .StatisticsUnlockLevel = {{"WinRate", 5}}};
+  PlayFabDataStore::SetTitleData(served);
+  EXPECT_TRUE(Manager::IsPlayerProfileEnabled());
+  EXPECT_EQ(Manager::GetStatisticUnlockLevel("WinRate"), 5);
+  EXPECT_EQ(Manager::GetStatisticUnlockLevel("Skunk"), 1);
+}
+
+TEST(Portraits, CanBeMadeOfAllThatIsDrawnAndServed) {
+  const auto served = ParseJson(*engine::ReadFile(engine::AssetPath("backend/profile.json")));
+  const Json& items = served->at("catalogs").at("v1.3.0");
+  const auto check = [&](auto& definitions, const char* picture, const char* tag) {
+    for (auto& [name, number] : NamesOf(definitions.front().Id()).Members()) {
+      const auto one = std::ranges::find(definitions, number, [](auto& d) { return int(d.Id()); });
+      ASSERT_NE(one, definitions.end()) << name;
+      EXPECT_TRUE(engine::ReadFile(engine::AssetPath(fmt::format("pictures/{}-{}.svg", picture, name)))) << name;
+      if (one->Unlockable.LockType == LockType::Unlocked) continue;
+      const Json& item = items.at(one->Unlockable.LockData);
+      EXPECT_EQ(item.at("DisplayName"), name);
+      EXPECT_EQ(item.at("Tags"), Json::array({tag}));
+    }
+    EXPECT_EQ(std::ranges::count(definitions, LockType::Unlocked, [](auto& d) { return d.Unlockable.LockType; }), 4);
+  };
+  check(Manager::AvatarDatabase().AllAvatars(), "avatar", Manager::CUSTOMIZATION_AVATAR_ITEM_TAG);
+  check(Manager::FrameDatabase().AllFrames(), "frame", Manager::CUSTOMIZATION_FRAME_ITEM_TAG);
+}
+
+struct Portrayed : Named {
+  static bool Choose(AvatarId avatar, FrameId frame = {}) {
+    std::optional<bool> result;
+    Manager::ChangePortrait({avatar, frame}, [&](bool success) { result = success; });
+    RunUntil([&] { return result.has_value(); });
+    return *result;
+  }
+  static PlayerPortrait Portrait() { return Manager::CurrentPlayerProfile().Portrait(); }
+};
+TEST_F(Portrayed, PlayersWearOnlyWhatTheyOwn) {
+  EXPECT_FALSE(Choose(AvatarId::RedStar));
+  PlayFabDataStore::AddInventoryItems({{.ItemId = "avataritem.redstar", .ItemInstanceId = "1"}});
+  EXPECT_TRUE(Choose(AvatarId::RedStar));
+  EXPECT_EQ(Portrait(), PlayerPortrait(AvatarId::RedStar, {}));
+  EXPECT_EQ(PlayFabManager::GetUserDataByKey("playerPortraitData"),
+            R"({"AvatarId":"RedStar","FrameId":"DefaultBasicWhite"})");
+  PlayFabManager::UpdateCurrentState(PlayFabState::Idle);
+  EXPECT_TRUE(Choose(AvatarId::RedStar)) << "no change, no request";
+  EXPECT_FALSE(Choose(AvatarId::Male));
+  PlayFabDataStore::RemoveInventoryItem("avataritem.redstar");
+  EXPECT_FALSE(Choose(AvatarId::RedStar));
+  EXPECT_EQ(Portrait().AvatarId, AvatarId::RedStar);
+}
+TEST(Bundles, OfAPictureAndAFrameArePutOnAtOnce) {
+  ServeInBackend(R"({"catalogs": {"v1.3.0": {
+    "pack.star": {"contains": {"avataritem.redstar": 1, "frameitem.skunk": 1}, "VirtualCurrencyPrices": {"CN": 50}}}}})");
+  struct Buyer : Portrayed {
+    void TestBody() override {}
+  } buyer;
+  PurchaseManager::Purchase("pack.star", "", "", [](const PurchaseResult& result) { EXPECT_TRUE(result.isSuccess()); });
+  RunUntil([] { return Portrayed::Portrait().AvatarId != AvatarId::Default; });
+  EXPECT_EQ(Portrayed::Portrait(), PlayerPortrait(AvatarId::RedStar, FrameId::Skunk));
 }
 }

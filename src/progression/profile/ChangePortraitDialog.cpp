@@ -29,11 +29,12 @@ void ChangePortraitDialog::Created() {
   PresentableCanvas::Created();
   close->clicked = [this] { CloseDialog(); };
   applyButton->clicked = [this] { Apply(); };
-  AddItems();
-  Choose(PlayerProfileManager::CurrentPlayerProfile().Portrait());
+  // The page first: what is made on an open one counts as seen.
   const int avatars = CountNew(PlayerProfileManager::AvatarDatabase().AllAvatars()),
             frames = CountNew(PlayerProfileManager::FrameDatabase().AllFrames());
   (frames > avatars ? frameTabButton : avatarTabButton)->SetButtonActive(true);
+  AddItems();
+  Choose(PlayerProfileManager::CurrentPlayerProfile().Portrait());
 }
 void ChangePortraitDialog::AddItems() {
   for (auto& avatar : PlayerProfileManager::AvatarDatabase().UnlockedAvatars())

@@ -2,6 +2,7 @@
 
 #include "app/StartArguments.hpp"
 #include "app/utils/TextFormat.hpp"
+#include "backend/PlayFabDataStore.hpp"
 #include "base/unicode.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "store/PurchaseManager.hpp"
@@ -68,7 +69,8 @@ void ChangeNameDialog::Created() {
   _priceLabelFormat = priceLabel->text;
   ShowPrice(kUsualPrice);
   PurchaseManager::GetCatalogItem(PlayerProfileManager::ChangeNameItemId, [self = Ref(*this)](const CatalogItem* item) {
-    if (self) self->ShowPrice(PurchaseManager::GetCoinCost(item));
+    const bool isPaid = PlayFabDataStore::InventoryItemForId(PlayerProfileManager::ChangeNameItemId) != nullptr;
+    if (self) self->ShowPrice(isPaid ? 0 : PurchaseManager::GetCoinCost(item));
   });
   nameInputField->validate = ProfileNameValidator::Validate;
   confirmButton->clicked = [this] { Confirm(); };
