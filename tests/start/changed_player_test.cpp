@@ -62,6 +62,20 @@ TEST_F(ChangedPlayer, ALoginThatIsUndoneIsOfferedAgain) {
   robot.WaitGone("Entries/Facebook");
 }
 
+TEST_F(ChangedPlayer, TheProfileLogsInAndDeletes) {
+  Begin({"--login", "Cleo"});
+  GoToLobby();
+  for (auto* button :
+       {"Rail/Profile", "Tabs/OptionsTabPanel", "Rows/Facebook/Login/LoginButton", "FBLoginCompletionDialog/Done"})
+    PressWhenThere(button);
+  robot.WaitFor("Rows/Facebook/Login/ProfileButton");
+  EXPECT_EQ(Text("Rows/Number/Line"), PlayFabManager::PlayFabId());
+  PressWhenThere("Leave/Action");
+  PressWhenThere("ConfirmDeleteDialog/Cancel");
+  robot.WaitGone("ConfirmDeleteDialog");
+  PressWhenThere("PlayerProfileDialog/Close");
+}
+
 TEST(DeletedAccount, LeavesADeviceThatBeginsAnew) {
   const TemporaryFolder folder;
   EXPECT_NO_THROW(Newcomer::Live(folder.path, "Ann", [&](Newcomer& player) {

@@ -18,7 +18,8 @@ struct LoginOffer : Table {
     Container().myDelegate->GameContainerExitGame();
     robot.WaitUntil([&] { return robot.CanReach("SkipLogin") || IsLeft(board); });
     const bool isAsked = robot.CanReach("SkipLogin");
-    if (isAsked) robot.Press("SkipLogin");
+    EXPECT_FALSE(isAsked && robot.CanReach("MenuButton")) << "what can't be seen can't be tapped";
+    if (isAsked) levelUp ? robot.Back() : robot.Press("SkipLogin");
     robot.WaitUntil([] { return AppController::State() == ApplicationState::MainMenu; });
     return isAsked;
   }

@@ -26,8 +26,12 @@ PlayerProfileDialog* PlayerProfileDialog::Show(std::function<void()> _callback) 
   dialog->Fill();
   return dialog;
 }
-void PlayerProfileDialog::Fill() {
+void PlayerProfileDialog::ShowFigures() {
   for (auto* page : Owner().GetAllInChildren<PlayerProfileInfo>(true)) page->Initialize();
+}
+void PlayerProfileDialog::Fill() {
+  ShowFigures();
+  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, &PlayerProfileDialog::ShowFigures);
   for (auto& tab : {infoTabPanel, optionsTabPanel, achieveTabPanel})
     tab->InitializeButton([this] { NotificationManager::PostNotification(this, FinishStep); });
   achieveTabPanel->SetState(AchieveContentPanel::AchievementBlockItemsAvailible());

@@ -23,6 +23,7 @@ class PlayerProfileDialog : public PresentableCanvas, public IPopupDialog {
 
  private:
   void Fill();
+  void ShowFigures();
   void TryToShowObording();
 };
 

@@ -23,12 +23,12 @@ class PlayerProfileInfoPanel : public PlayerProfileInfo {
     avaterEditButton->clicked = [this] { AvatarEditButtonPress(); };
     nameEditButton->clicked = [] { NameEditButtonPress(); };
     copyToClibBoardPfIDButton->clicked = [] { SystemInfoManager::SetClipboardContents(PlayFabManager::PlayFabId()); };
+    PlayerProfileManager::ProfileUpdated.Add(*this, [this] { ShowProfile(); });
   }
   void Initialize() override {
     playerPlayFabId->text = PlayFabManager::PlayFabId();
     levelText->text = fmt::format("Level {}", LevelManager::level());
     ShowProfile();
-    PlayerProfileManager::ProfileUpdated.Add(*this, [this] { ShowProfile(); });
   }
   void ShowProfile() {
     playerName->text = PlayerProfileManager::CurrentPlayerProfile().Name();
