@@ -65,8 +65,8 @@ TEST_F(ChangedPlayer, ALoginThatIsUndoneIsOfferedAgain) {
 TEST_F(ChangedPlayer, TheProfileLogsInAndDeletes) {
   Begin({"--login", "Cleo"});
   GoToLobby();
-  for (auto* button :
-       {"Rail/Profile", "Tabs/OptionsTabPanel", "Rows/Facebook/Login/LoginButton", "FBLoginCompletionDialog/Done"})
+  for (auto* button : {"Rail/Profile", "CreateRandomNameDialog/ConfirmButton", "Tabs/OptionsTabPanel",
+                       "Rows/Facebook/Login/LoginButton", "FBLoginCompletionDialog/Done"})
     PressWhenThere(button);
   robot.WaitFor("Rows/Facebook/Login/ProfileButton");
   EXPECT_EQ(Text("Rows/Number/Line"), PlayFabManager::PlayFabId());
