@@ -99,6 +99,10 @@ TEST_F(Badges, OfAChallengeComeAndGoWithItsState) {
     NotificationManager::PostNotification({}, Notifications::ChallengeUpdated, challenge);
     EXPECT_EQ(view.breadcrumpView->ActiveSelf(), shown) << Name(state);
   }
+  challenge->state = ChallengeState::Completed;
+  NotificationManager::PostNotification({}, Notifications::ChallengeUpdated, challenge);
+  NotificationManager::PostNotification({}, Notifications::ChallengeCollected, challenge);
+  EXPECT_FALSE(view.breadcrumpView->ActiveSelf()) << "the next one didn't have to charge";
   auto goal = New<ActiveDailyGoal>();
   goal->state = GoalState::Started;
   goal->counter = 1;

@@ -39,6 +39,8 @@ static const T& DataOf(const Notification& notification) {
 engine::Task<> BreadcrumbController::Initialize() {
   const auto on = [this](NotificationName name, auto tell) { NotificationManager::AddObserver(this, name, tell); };
   on(Notifications::ChallengeUpdated, OnChallenge);
+  // The next one may begin without charging.
+  on(Notifications::ChallengeCollected, [] { RemoveBreadcrumbValue(ChallengeComplete, activChallengeId); });
   on(Notifications::DailyGoalUpdated, OnDailyGoal);
   on(Notifications::DailyGoalCompleted, OnDailyGoal);
   on(Notifications::ChallengesDialogOpened, [] { RemoveBreadcrumbValue(ChallengeNew, activeDailyGoalId); });
