@@ -15,6 +15,7 @@
 #include "start/StartOptions.hpp"
 #include "table/lobby/GameOverController.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
+#include "ui/Overlays.hpp"
 
 namespace cribbage {
 constexpr auto kPlay = "ClassicActive/PlayNow", kSkill = "MediumPlus";  // he wins a little more than he loses
@@ -43,7 +44,8 @@ struct Shown {
 // The dialog that it stands in, or the step of a game's end.
 static std::optional<Shown> ScreenOf(const Object& part) {
   static const float dialogs = engine::TheTheme().numbers["dialogs"];
-  if (part.GetInParents<ToasterMessagesController>()) return {};  // its messages pass by
+  // Both pass by.
+  if (part.GetInParents<ToasterMessagesController>() || part.GetInParents<ActivityOverlay>()) return {};
   for (const Object* o = &part; o; o = o->Parent()) {
     if (o->Get<GameOverAnimation>()) return Shown{o->name, true};
     if (o->Get<GameOverController>()) return {};
@@ -53,11 +55,16 @@ static std::optional<Shown> ScreenOf(const Object& part) {
   }
   return {};
 }
+static bool TakesTheFinger(const Object& part) {
+  return std::ranges::any_of(part.Components(), [](auto& c) { return c->ActiveAndEnabled() && c->Solid(); });
+}
 static std::vector<Shown> ScreensNow() {
   std::vector<Shown> screens{{engine::TheWorld().ActiveScene(), true}};
-  for (auto* part : engine::TheScreen().FrontToBack())
-    if (auto screen = ScreenOf(*part); screen && !engine::IsClosing(*part) && screens.back().name != screen->name)
-      screens.push_back(*screen);
+  const auto parts = engine::TheScreen().FrontToBack();
+  for (auto* part : parts | std::views::reverse) {
+    if (!TakesTheFinger(*part) || engine::IsClosing(*part)) continue;
+    if (auto screen = ScreenOf(*part); screen && screens.back().name != screen->name) screens.push_back(*screen);
+  }
   return screens;
 }
 
