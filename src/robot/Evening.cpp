@@ -98,16 +98,17 @@ bool Evening::GoOn() {
 }
 
 void Evening::PlayGames(size_t count) {
+  using Time = std::chrono::steady_clock;
   constexpr double kPatience = 90, kPause = .25;
+  auto acted = Time::now();
   for (double idle = 0;; idle += kPause) {
-    if (Look()) continue;
     if (const auto& profiles = AIProfileStore::Loaded(); !table.mind && profiles.FromName(kSkill))
       table.mind = SimulatedPlayers::PlayerFromName(kSkill, profiles, std::make_shared<EngineBasicLogger>());
-    if (games.size() >= count && robot.CanReach(kPlay)) return;
-    if (GoOn()) idle = 0;
-    if (idle > kPatience) robot.WaitUntil([] { return false; }, 0);
-    // What comes over the network needs real time.
-    if (AppController::IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    if (games.size() >= count && robot.CanReach(kPlay) && !Look()) return;
+    if (Look() || GoOn()) idle = 0, acted = Time::now();
+    // Network and workers need real time, which a busy machine gives late.
+    if (AppController::IsLoading() || idle > 5) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    if (idle > kPatience && Time::now() - acted > std::chrono::seconds(10)) robot.WaitUntil([] { return false; }, 0);
     robot.Wait(kPause);
   }
 }
