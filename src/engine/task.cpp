@@ -3,6 +3,7 @@
 #include <condition_variable>
 
 #include "base/log.hpp"
+#include "engine/workers.hpp"
 
 namespace engine {
 void LogLostFailure(std::exception_ptr error) {
@@ -44,12 +45,17 @@ class Workers {
     if (threads.size() < 4 && idle < queue.size()) threads.emplace_back([this] { Serve(); });
     changed.notify_one();
   }
+  void WaitUntilDone() {
+    std::unique_lock lock(mutex);
+    done.wait(lock, [&] { return queue.empty() && idle == threads.size(); });
+  }
 
  private:
   void Serve() {
     std::unique_lock lock(mutex);
     while (true) {
       ++idle;
+      if (queue.empty() && idle == threads.size()) done.notify_all();
       changed.wait(lock, [&] { return stopping || !queue.empty(); });
       --idle;
       if (stopping) return;
@@ -62,7 +68,7 @@ class Workers {
     }
   }
   std::mutex mutex;
-  std::condition_variable changed;
+  std::condition_variable changed, done;
   std::deque<std::function<void()>> queue;
   std::vector<std::thread> threads;
   size_t idle = 0;
@@ -80,11 +86,13 @@ static PostBox& ThePostBox() {
   return box;
 }
 
-void RunOnWorker(std::function<void()> work) {
+static Workers& TheWorkers() {
   ThePostBox();  // outlives the workers
   static Workers workers;
-  workers.Run(std::move(work));
+  return workers;
 }
+void RunOnWorker(std::function<void()> work) { TheWorkers().Run(std::move(work)); }
+void WaitForWorkers() { TheWorkers().WaitUntilDone(); }
 void PostToMain(std::function<void()> run) {
   auto& box = ThePostBox();
   std::lock_guard lock(box.mutex);

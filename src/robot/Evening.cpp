@@ -9,6 +9,7 @@
 #include "engine/screen.hpp"
 #include "engine/theme.hpp"
 #include "engine/time.hpp"
+#include "engine/workers.hpp"
 #include "engine/world.hpp"
 #include "opponents/AIProfileStore.hpp"
 #include "progression/toasters/ToasterMessagesController.hpp"
@@ -25,14 +26,16 @@ Evening::Evening(const std::vector<std::string>& arguments, Screens habits) : ha
   engine::TheClock().SetZone({});
   StartOptions(arguments).Apply();
   engine::TheWorld().Load("Loading").Forget();
-  atFrameEnd = engine::TheWorld().frameEnded.Subscribe([this] { CountMoves(); });
+  atFrameEnd = engine::TheWorld().frameEnded.Subscribe([this] { KeepLuck(); });
 }
 
-// Each move finds the same luck, however long network and animations have taken.
-void Evening::CountMoves() {
+// What is drawn between two moves doesn't depend on how long network, workers and animations take.
+void Evening::KeepLuck() {
   const auto* game = AppController::ActiveGame();
   const long now = game ? game->properties.moveCounter : 0;
-  if (std::exchange(move, now) != now) Rng().Seed(++moves);
+  if (std::exchange(move, now) != now) ++moves;
+  Rng().Seed(moves);
+  engine::WaitForWorkers();
 }
 
 namespace {

@@ -20,7 +20,7 @@ class Evening {
  private:
   bool Look();
   bool GoOn();
-  void CountMoves();
+  void KeepLuck();
   void Tell(const Screens& opened) const;
   const Screens habits;
   engine::Robot robot;
