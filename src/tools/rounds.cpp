@@ -14,6 +14,7 @@
 #include "engine/time.hpp"
 #include "engine/world.hpp"
 #include "progression/LevelManager.hpp"
+#include "progression/profile/PlayerProfileStatisticText.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "robot/TableRobot.hpp"
 #include "services/backend/backend.hpp"
@@ -26,7 +27,8 @@ namespace cribbage {
 namespace {
 using engine::Preferences;
 constexpr auto kPrompt = "SkipLogin";
-constexpr auto kGames = "rounds:games", kExperience = "rounds:experience", kSessions = "rounds:sessions";
+constexpr auto kGames = "rounds:games", kExperience = "rounds:experience", kSessions = "rounds:sessions",
+               kWon = "rounds:won";
 void Note(const char* what, int by = 1) { Preferences::Set(what, Preferences::Int(what) + by); }
 
 // Keeps books of its own on what the player earns; written together with the game's.
@@ -38,6 +40,7 @@ class Accountant : public AppGameServices, public engine::Living {
   void RecordGameStatistics(const GameBoard& board) override {
     AppGameServices::RecordGameStatistics(board);
     Note(kGames);
+    Note(kWon, board.iWon());
   }
   bool AddExperience(int64_t points) override {
     Note(kExperience, int(points));
@@ -112,10 +115,12 @@ class Visitor {
     std::string wrong;
     const auto compare = [&](const char* what, int64_t kept) {
       if (kept != Preferences::Int(what))
-        wrong += fmt::format("{} {}, in the account {}; ", what, Preferences::Int(what), kept);
+        wrong += fmt::format("{} {}, found {}; ", what, Preferences::Int(what), kept);
     };
     compare(kGames, games), compare(kExperience, experience);
     compare(kSessions, account["sessions"].value("sessionCount", 0));
+    OpenProfile();
+    compare(kGames, Figure("TotalGameText")), compare(kWon, Figure("GamesWonText"));
     return wrong.empty() ? fmt::format("the account holds all of {} games, {} experience, {} sessions", games,
                                        experience, Preferences::Int(kSessions))
                          : "WRONG: " + wrong;
@@ -148,6 +153,19 @@ class Visitor {
   }
 
  private:
+  void OpenProfile() {
+    GoUntil([this] { return InLobby() && robot.CanReach("ProfileEnabledSceneObjects/Panel"); });
+    robot.Press("ProfileEnabledSceneObjects/Panel");
+    robot.WaitFor("PlayerProfileDialog");
+    robot.Wait(1);
+    if (robot.CanReach("CreateRandomNameDialog/CloseButton")) robot.Press("CreateRandomNameDialog/CloseButton");
+    robot.WaitUntil([this] { return robot.CanReach("GameplayButton"); });
+    robot.Press("GameplayButton");
+    robot.WaitFor("GamesWonText");
+  }
+  int64_t Figure(const std::string& name) const {
+    return std::stoll(robot.Find(name)->Get<PlayerProfileStatisticText>()->statisticValue->text);
+  }
   // Now and then he opens what he doesn't need, or leaves a game.
   bool ChangeMind() {
     constexpr int kOften = 4, kSeldom = 150;

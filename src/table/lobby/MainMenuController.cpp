@@ -28,6 +28,10 @@
 namespace cribbage {
 REGISTER(MainMenuController)
 SCREEN(lobby, "nothing but the lobby") {}
+SCREEN(table, "a game that begins; table:Muggins another one") {
+  const auto mode = word.empty() ? GameMode::Classic : Parse<GameMode>(word);
+  AppController::StartGame(GameBoard::BoardWithConfiguration(GameConfiguration(mode)));
+}
 
 void MainMenuController::Created() {
   sharedController = this;
