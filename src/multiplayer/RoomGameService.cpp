@@ -18,6 +18,11 @@ bool RoomGameService::IsReadyToStart() const {
            return ready != player.properties.end() && *ready == true;
          });
 }
+// Two with the same face couldn't be told apart at the table.
+static void TellApart(PlayerPortrait& opponent) {
+  const auto own = PlayerProfileManager::CurrentPlayerProfile().Portrait();
+  if (opponent == own) opponent.FrameId = own.FrameId == FrameId::BasicRed ? FrameId::BasicBlue : FrameId::BasicRed;
+}
 std::optional<MultiplayerProfileDataContainer> RoomGameService::OpponentProfile() const {
   const auto* room = relay.CurrentRoom();
   if (!room) return {};
@@ -26,6 +31,7 @@ std::optional<MultiplayerProfileDataContainer> RoomGameService::OpponentProfile(
     if (player.number == room->me || profile == player.properties.end() || !profile->is_string()) continue;
     MultiplayerProfileDataContainer read;
     FromText(profile->get_ref<const std::string&>(), read);
+    TellApart(read.Profile.portrait);
     return read;
   }
   return {};

@@ -110,6 +110,25 @@ TEST_F(Connection, MeetsAFriendByRoomId) {
   EXPECT_FALSE(room.IsReadyToStart());
 }
 
+TEST_F(Connection, ShowsWhoThePlayersAre) {
+  MeetInPrivate();
+  const auto& room = ConnectionManager::RoomGameService();
+  const auto show = [&](const char* portrait) {
+    friendly.SetPlayerProperties({{"Profile", fmt::format(R"({{"Profile":{{"_portrait":{}}}}})", portrait)}});
+    Pass(.1);
+    return room.LastOpponentProfile()->Profile.portrait;
+  };
+  const PlayerPortrait skunk{AvatarId::Skunk, FrameId::RedBanner};
+  EXPECT_EQ(show(R"({"AvatarId":"Skunk","FrameId":"RedBanner"})"), skunk);
+  EXPECT_EQ(show(R"({"AvatarId":9,"FrameId":6})"), skunk);
+  EXPECT_EQ(show(R"({"AvatarId":"<b>","FrameId":-1})"), PlayerPortrait(AvatarId::Default, FrameId::BasicRed))
+      << "the same as our own, but for the frame";
+  friendly.LeaveRoom();
+  Pass(.1);
+  EXPECT_FALSE(room.OpponentProfile());
+  EXPECT_TRUE(room.LastOpponentProfile()) << "his face stays at the table";
+}
+
 TEST_F(Connection, FailsWithAReason) {
   ConnectionManager::JoinToFriendlyRoom("9999", Note());
   Pass(.2);

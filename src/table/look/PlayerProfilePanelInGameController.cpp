@@ -20,16 +20,21 @@ void PlayerProfilePanelInGameController::ShowPlayer(bool player) {
   animal->art.name = isPlayer ? "fox" : "owl";
 }
 bool PlayerProfilePanelInGameController::ShowPortrait() {
-  if (!isPlayer) {
-    if (!engine::TheWorld().FindFirst<MultiplayerBehaviour>()) return false;
-    const auto opponent = ConnectionManager::RoomGameService().LastOpponentProfile();
-    if (opponent) avatarPanel->SetAvatarData(opponent->Profile.portrait, opponent->FacebookId.value_or(""));
-    return bool(opponent);
-  }
-  if (PlayerProfileManager::HudConfig().InGameProfileScreenVariant != InGameProfileScreenVariant::GameHUD) return false;
+  const bool isOnline = engine::TheWorld().FindFirst<MultiplayerBehaviour>();
+  return isPlayer ? ShowOwnPortrait(isOnline) : isOnline && ShowOpponentPortrait();
+}
+bool PlayerProfilePanelInGameController::ShowOwnPortrait(bool isOnline) {
+  const bool isServed =
+      PlayerProfileManager::HudConfig().InGameProfileScreenVariant == InGameProfileScreenVariant::GameHUD;
+  if (!isServed && !isOnline) return false;
   avatarPanel->ShowCurrentPlayer();
   const auto profile = PlayerProfileManager::CurrentPlayerProfile();
   if (playerName && !profile.IsNameDefault()) playerName->text = profile.Name();
   return true;
+}
+bool PlayerProfilePanelInGameController::ShowOpponentPortrait() {
+  const auto opponent = ConnectionManager::RoomGameService().LastOpponentProfile();
+  if (opponent) avatarPanel->SetAvatarData(opponent->Profile.portrait, opponent->FacebookId.value_or(""));
+  return bool(opponent);
 }
 }

@@ -16,6 +16,8 @@ class PlayerProfilePanelInGameController : public Component {
 
  private:
   void FirstFrame() override;
-  bool ShowPortrait();
+  bool ShowPortrait();  // false: there is none
+  bool ShowOwnPortrait(bool isOnline);
+  bool ShowOpponentPortrait();
 };
 }
