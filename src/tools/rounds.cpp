@@ -114,8 +114,7 @@ class Visitor {
       experience += LevelManager::ThresholdForLevel(level - 1);
     std::string wrong;
     const auto compare = [&](const char* what, int64_t kept) {
-      if (kept != Preferences::Int(what))
-        wrong += fmt::format("{} {}, found {}; ", what, Preferences::Int(what), kept);
+      if (kept != Preferences::Int(what)) wrong += fmt::format("{} {}, found {}; ", what, Preferences::Int(what), kept);
     };
     compare(kGames, games), compare(kExperience, experience);
     compare(kSessions, account["sessions"].value("sessionCount", 0));

@@ -9,7 +9,10 @@
 
 namespace cribbage {
 REGISTER(ChangePortraitDialog)
-SCREEN(portrait, "avatars and frames to choose") { ChangePortraitDialog::Show(); }
+SCREEN(portrait, "avatars to choose; portrait:frames") {
+  ChangePortraitDialog::Show();
+  if (word == "frames") engine::TheWorld().FindFirst<ChangePortraitDialog>()->frameTabButton->SetButtonActive(true);
+}
 
 void ChangePortraitDialog::Show() {
   LoadView<ChangePortraitDialog>(AssetTypeConfig::PlayerProfile, PlayerProfileAssetId::ChangePortraitDialog);
@@ -35,6 +38,8 @@ void ChangePortraitDialog::Created() {
   (frames > avatars ? frameTabButton : avatarTabButton)->SetButtonActive(true);
   AddItems();
   Choose(PlayerProfileManager::CurrentPlayerProfile().Portrait());
+  for (auto& tab : {avatarTabButton, frameTabButton}) tab->InitializeButton([this] { StartRoutine(RevealItem()); });
+  StartRoutine(RevealItem());
 }
 void ChangePortraitDialog::AddItems() {
   for (auto& avatar : PlayerProfileManager::AvatarDatabase().UnlockedAvatars())
@@ -47,6 +52,17 @@ void ChangePortraitDialog::AddItems() {
         .SetupPortraitFrameItemData(frame, [this](FrameId id) {
           Choose({chosen.AvatarId, id});
         });
+}
+// What is new, else what is chosen: it may stand further down.
+engine::Routine ChangePortraitDialog::RevealItem() {
+  co_await engine::NextFrame();  // now each has its place
+  const PlayerPortraitItem* revealed = nullptr;
+  for (auto* item : Owner().GetAllInChildren<PlayerPortraitItem>()) {
+    const bool isNew = std::ranges::count(NewItemTrakingManager::NewPrifileItemList(), item->ItemId);
+    if (isNew || item->chosen->ActiveSelf()) revealed = item;
+    if (isNew) break;
+  }
+  if (revealed) revealed->Owner().GetInParents<Scroll>()->Reveal(revealed->Owner());
 }
 void ChangePortraitDialog::Choose(PlayerPortrait portrait) {
   chosen = portrait;

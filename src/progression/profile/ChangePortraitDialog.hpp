@@ -22,6 +22,7 @@ class ChangePortraitDialog : public PresentableCanvas, public IPopupDialog {
  private:
   void Created() override;
   void AddItems();
+  engine::Routine RevealItem();
   void Choose(PlayerPortrait portrait);
   void Apply();
   PlayerPortrait chosen;
