@@ -155,10 +155,9 @@ class Visitor {
   void OpenProfile() {
     GoUntil([this] { return InLobby() && robot.CanReach("ProfileEnabledSceneObjects/Panel"); });
     robot.Press("ProfileEnabledSceneObjects/Panel");
-    robot.WaitFor("PlayerProfileDialog");
-    robot.Wait(1);
+    robot.Wait(1);  // a new player is asked for a name first
     if (robot.CanReach("CreateRandomNameDialog/CloseButton")) robot.Press("CreateRandomNameDialog/CloseButton");
-    robot.WaitUntil([this] { return robot.CanReach("GameplayButton"); });
+    robot.WaitFor("GameplayButton");
     robot.Press("GameplayButton");
     robot.WaitFor("GamesWonText");
   }
