@@ -6,7 +6,10 @@
 #include "engine/robot.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "progression/profile/ChangePortraitDialog.hpp"
+#include "progression/profile/PlayerPortraitItem.hpp"
 #include "progression/profile/PlayerProfileDialog.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/profile/PlayerProfileStatisticText.hpp"
 #include "progression/profile/ProfileStats.hpp"
 #include "tests/engine/run.hpp"
@@ -73,6 +76,37 @@ TEST_F(ProfileScreens, TellInWhichLeagueThePlayerWinsMost) {
   PlayerProfileDialog::Show();
   EXPECT_EQ(Text("WinRateLabelText") + Text("Lines/Rate/WinRateText"), "Win Rate - Coal:90%");
   EXPECT_EQ(Text("BestWinRateLabelText") + Text("BestWinRateText"), "Best Win Rate - Silver:60%");
+}
+
+// The names don't say whether they are avatars or frames.
+TEST_F(ProfileScreens, WhoChoosesAPortraitBeginsWhereMoreIsNew) {
+  new NewItemTrakingManager;
+  const std::pair<std::vector<std::string>, bool> cases[] = {
+      {{}, false},         {{"RedBanner", "BasicRed"}, true}, {{"RedStar", "BasicRed"}, false},
+      {{"Skunk"}, false},  {{"DefaultBasicWhite"}, false},    {{"BasicRed", "BasicBlue", "RedStar"}, true},
+      {{"Female"}, false}, {{"Female", "BasicRed"}, false},   {{"BasicRed", "BasicBlue", "Female"}, false},
+  };
+  for (auto& [names, beginsWithFrames] : cases) {
+    for (auto& name : names) NotificationManager::PostNotification({}, Notifications::NEW_FRAME_ITEM_GRANTED, name);
+    ChangePortraitDialog::Show();
+    auto& dialog = *engine::TheWorld().FindFirst<ChangePortraitDialog>();
+    EXPECT_EQ(dialog.frameTabButton->tabButton->on, beginsWithFrames) << fmt::format("{}", fmt::join(names, ", "));
+    dialog.CloseDialog();
+    RunFor(1);
+    for (auto& name : names) NotificationManager::PostNotification({}, Notifications::NEW_FRAME_ITEM_REMOVED, name);
+  }
+}
+
+TEST_F(ProfileScreens, APortraitThatCannotBeKeptStaysToBeTriedAgain) {
+  ChangePortraitDialog::Show();
+  robot.WaitFor("ChangePortraitDialog/ApplyButton");
+  for (auto* item : robot.Find("ChangePortraitDialog")->GetAllInChildren<PlayerPortraitItem>())
+    if (item->ItemId == "Female") item->selectImageButton->Click();
+  robot.Press("ChangePortraitDialog/ApplyButton");
+  EXPECT_EQ(Text("ErrorDialog/Message"), "Something went wrong. Please try again later.") << "offline";
+  robot.Press("ErrorDialog/Close");
+  robot.WaitFor("ChangePortraitDialog/ApplyButton");
+  EXPECT_EQ(robot.Find("ChangePortraitDialog/AvatarPanel/AvatarImage")->Get<Picture>()->art.name, "avatar-Female");
 }
 
 TEST_F(ProfileScreens, TheOlderOneCountsASkunkTwice) {

@@ -93,9 +93,11 @@ class UserProfileButton : public Component {
 };
 REGISTER(UserProfileButton)
 
+// The network's picture of whoever is signed in.
 class ProfileImage : public Component {
-  void FirstFrame() override {
-    if (FacebookManager::IsSignedIn()) Owner().Get<Picture>()->photo = FacebookManager::ProfileSprite();
+  void FirstFrame() override { Follow(this, {FacebookManager::UserStateUpdatedNotification}, &ProfileImage::Show); }
+  void Show() {
+    Owner().Get<Picture>()->photo = FacebookManager::IsSignedIn() ? FacebookManager::ProfileSprite() : engine::Photo();
   }
 };
 REGISTER(ProfileImage)
