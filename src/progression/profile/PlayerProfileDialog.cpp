@@ -9,6 +9,7 @@
 #include "progression/profile/NameDialogs.hpp"
 #include "progression/profile/PlayerProfileInfo.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
+#include "tournaments/TournamentManager.hpp"
 
 namespace cribbage {
 REGISTER(PlayerProfileDialog)
@@ -35,6 +36,8 @@ void PlayerProfileDialog::Fill() {
   for (auto& tab : {infoTabPanel, optionsTabPanel, achieveTabPanel})
     tab->InitializeButton([this] { NotificationManager::PostNotification(this, FinishStep); });
   achieveTabPanel->SetState(AchieveContentPanel::AchievementBlockItemsAvailible());
+  // Without tournaments its shelf would stay empty.
+  Owner().Find("ActivityButton")->SetActive(TournamentManager::TurnamentEnabled());
 }
 
 static bool IsInGame() { return AppController::State() == ApplicationState::GameInProgress; }
