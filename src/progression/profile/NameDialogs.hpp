@@ -8,18 +8,22 @@ struct ProfileNameValidator {
   static char32_t Validate(const std::string& text, size_t pos, char32_t ch);  // 0 refuses it
 };
 
-// Offers a name, which the player may keep, roll again or type over.
-class CreateRandomNameDialog : public PresentableCanvas, public IPopupDialog {
+class NameDialog : public PresentableCanvas, public IPopupDialog {
  public:
   using Handler = std::function<void()>;
-  static void Show(Handler completionHandler = {}, bool afterFailure = false);
   void CloseDialog() override { AnimatorDismiss(); }
   void AnimatorDismiss() override { Dismiss(); }
+};
+
+// Offers a name, which the player may keep, roll again or type over.
+class CreateRandomNameDialog : public NameDialog {
+ public:
+  static void Show(Handler completionHandler = {}, bool afterFailure = false);
 
   Ref<Button> confirmButton, closeButton;
   Ref<Tap> randomButton;
   Ref<TextField> nameInputField;
-  FIELDS(PresentableCanvas, confirmButton, randomButton, closeButton, nameInputField)
+  FIELDS(NameDialog, confirmButton, randomButton, closeButton, nameInputField)
 
  protected:
   void Created() override;
@@ -31,17 +35,14 @@ class CreateRandomNameDialog : public PresentableCanvas, public IPopupDialog {
 };
 
 // Asks for another name. The first change is free and has a look of its own.
-class ChangeNameDialog : public PresentableCanvas, public IPopupDialog {
+class ChangeNameDialog : public NameDialog {
  public:
-  using Handler = std::function<void()>;
   static void Show(bool isFirst, Handler completionHandler = {});
-  void CloseDialog() override { AnimatorDismiss(); }
-  void AnimatorDismiss() override { Dismiss(); }
 
   Ref<Button> confirmButton, closeButton;
   Ref<TextField> nameInputField;
   Ref<Label> priceLabel;
-  FIELDS(PresentableCanvas, confirmButton, closeButton, nameInputField, priceLabel)
+  FIELDS(NameDialog, confirmButton, closeButton, nameInputField, priceLabel)
 
  protected:
   void Created() override;
@@ -53,17 +54,14 @@ class ChangeNameDialog : public PresentableCanvas, public IPopupDialog {
 };
 
 // The last word before a typed name is everybody's to see.
-class ChangeNameConfirmDialog : public PresentableCanvas, public IPopupDialog {
+class ChangeNameConfirmDialog : public NameDialog {
  public:
-  using Handler = std::function<void()>;
   static void Show(const std::string& newName, ChangeNameType changeNameType, NamePopupType namePopupCaller,
                    Handler completionHandler = {});
-  void CloseDialog() override { AnimatorDismiss(); }
-  void AnimatorDismiss() override { Dismiss(); }
 
   Ref<Button> confirmButton, cancelButton;
   Ref<Label> nameLabel;
-  FIELDS(PresentableCanvas, confirmButton, cancelButton, nameLabel)
+  FIELDS(NameDialog, confirmButton, cancelButton, nameLabel)
 
  protected:
   void Created() override;

@@ -6,6 +6,7 @@
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "progression/badges/BreadcrumbController.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 
 namespace cribbage {
@@ -57,12 +58,20 @@ static bool IsAvatar(const std::string& name) {
   return !TryParse(name, frame, frame) ||
          PlayerProfileManager::AvatarDatabase().GetAvatar(avatar).Unlockable.IsUnlocked();
 }
+// Badges outlive a restart; what was seen on another device meanwhile must lose its own.
+static void ForgetBadges(const NewItemTrakingManager::Names& news, BredcrumbEventType type, const EnumNames& members) {
+  for (auto& [name, number] : members.Members())
+    if (std::ranges::find(news, name) == news.end() && BreadcrumbController::BreadcrumbAvailableByTypeAndId(type, name))
+      BreadcrumbController::RemoveBreadcrumbValue(type, name);
+}
 void NewItemTrakingManager::Load() {
   const auto text = PlayFabManager::GetUserDataByKey(NEW_ITEM_TRAKING_CATALOG);
   if (!text || text->empty()) return;
   Names names;
   for (auto& problem : FromText(*text, names)) LogError("{}: {}", NEW_ITEM_TRAKING_CATALOG, problem);
   MyNames() = names;
+  ForgetBadges(names, BredcrumbEventType::NewAvatarItem, NamesOf(AvatarId{}));
+  ForgetBadges(names, BredcrumbEventType::NewFrameItem, NamesOf(FrameId{}));
   for (auto& name : names)  // the badges know only what they hear
     NotificationManager::PostNotification(
         {}, IsAvatar(name) ? Notifications::NEW_AVATAR_ITEM_GRANTED : Notifications::NEW_FRAME_ITEM_GRANTED, name);

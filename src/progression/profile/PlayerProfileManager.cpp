@@ -31,7 +31,7 @@ engine::Task<> PlayerProfileManager::Initialize() {
     TakeNameOfLogin();
   });
   if (FacebookManager::IsSignedIn()) TakeNameOfLogin();
-  ProfileUpdated();
+  RefreshPlayerProfile();
   return engine::Finished();
 }
 // Those who wait for a login are dropped after it.
@@ -39,16 +39,26 @@ void PlayerProfileManager::FollowLogins() {
   playFabLogin = PlayFabManager::onLogin.Subscribe([this] {
     FollowLogins();
     NewItemTrakingManager::Load();
-    ProfileUpdated();
+    RefreshPlayerProfile();
   });
 }
 
+// An unreadable one is the first of all.
+static PlayerPortrait ReadPortrait(bool tells) {
+  PlayerPortrait portrait;
+  const auto text = PlayFabManager::GetUserDataByKey(PlayerProfileManager::PORTRAIT_USER_DATA_KEY);
+  if (!text) return portrait;
+  const auto problems = FromText(*text, portrait);
+  if (tells && !problems.empty()) LogError("the player's portrait: {}", problems.front());
+  return problems.empty() ? portrait : PlayerPortrait();
+}
+void PlayerProfileManager::RefreshPlayerProfile() {
+  ReadPortrait(true);
+  ProfileUpdated();
+}
 PlayerProfile PlayerProfileManager::CurrentPlayerProfile() {
   const auto& account = PlayFabManager::PlayerProfile();
-  PlayerPortrait portrait;
-  if (const auto text = PlayFabManager::GetUserDataByKey(PORTRAIT_USER_DATA_KEY))
-    if (!FromText(*text, portrait).empty()) portrait = {};
-  return {account ? account->DisplayName : "", portrait};
+  return {account ? account->DisplayName : "", ReadPortrait(false)};
 }
 
 // Only an entry that was found is kept: it may come with the first login.

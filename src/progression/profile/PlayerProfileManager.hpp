@@ -54,6 +54,7 @@ class PlayerProfileManager : public IInitializableService {
   static void ChangePortrait(const PlayerPortrait& newPortrait, std::function<void(bool success)> handler);
 
  private:
+  static void RefreshPlayerProfile();
   void FollowLogins();
   void TakeNameOfLogin();
   engine::Routine SetNameAfterLogin();
