@@ -3,8 +3,12 @@
 #include "backend/ConfirmDeleteDialog.hpp"
 #include "backend/auth/FacebookLoginPrompt.hpp"
 #include "backend/auth/FacebookLoginRequest.hpp"
+#include "cloud/variables/VariableManager.hpp"
 #include "engine/robot.hpp"
+#include "progression/social/FTUELoginButtonSorter.hpp"
 #include "robot/LinkTrial.hpp"
+#include "services/analytics/event_journal.hpp"
+#include "services/device.hpp"
 #include "services/social/local_social.hpp"
 #include "tests/backend/account.hpp"
 #include "ui/Overlays.hpp"
@@ -51,6 +55,77 @@ TEST(LoginPrompt, AsksEverMoreSeldom) {
     engine::TheWorld().Step(1);
   }
   EXPECT_EQ(days, (std::vector{0, 1, 2, 4, 6, 8, 15, 22, 29, 43}));
+}
+
+// The first screen of an iPhone, by itself.
+struct FirstScreen : testing::Test {
+  Json variables = Json::object();
+  engine::Robot robot;
+  void Open() {
+    VariableManager::remoteValue = [this](const std::string& key) {
+      return variables.contains(key) ? &variables[key] : nullptr;
+    };
+    services::TheDevice().facts.platform = services::RuntimePlatform::IPhonePlayer;
+    LocalSocial::Answer("cancel");
+    (new StorageManager)->Initialize().Forget();
+    engine::TheWorld().Load("FTUEFacebookLogin").Forget();
+    robot.WaitFor("IosPanel/PlayAsGuest");
+  }
+  ~FirstScreen() override { VariableManager::remoteValue = nullptr; }
+  std::string Order() const {
+    std::map<float, std::string> buttons;
+    for (const std::string name : {"PlayAsGuest", "Apple", "Facebook"})
+      buttons[robot.Find("IosPanel/" + name)->Position().y] = name;
+    std::string order;
+    for (auto& [y, name] : buttons) order += name + " ";
+    return order;
+  }
+  static std::string LastReport() {
+    std::string last;
+    for (auto& entry : services::EventJournal::Read(engine::DataFolder()))
+      if (entry.service == "game") last = entry.name + entry.parameters.dump();
+    return last;
+  }
+};
+
+TEST_F(FirstScreen, OrdersItsButtonsAsServedAndReportsTheFirstChoice) {
+  variables["loginButtonPlacementSortOrderId"] = "Facebook,Apple,Guest";
+  Open();
+  EXPECT_EQ(Order(), "Facebook Apple PlayAsGuest ");
+  robot.Press("IosPanel/Apple");
+  EXPECT_EQ(LastReport(), R"(FTUE_FirstLoginResult_Order5{"Result":"Apple"})");
+}
+
+TEST_F(FirstScreen, CanShowEveryOrder) {
+  Open();
+  std::set<std::string> orders;
+  for (int i = 0; i < 100; ++i) {
+    FTUELoginButtonSorter::DebugSetShuffleButton();
+    robot.Wait(.1);
+    orders.insert(Order());
+  }
+  EXPECT_EQ(orders.size(), 6);
+  engine::TheWorld().FindFirst<FTUELoginButtonSorter>()->Sort("Apple,Guest");
+  robot.Wait(.1);
+  EXPECT_EQ(orders.count(Order()), 1) << "an order of two names is none";
+}
+
+TEST_F(FirstScreen, AsksAGuestOnceMoreWhereThatIsServed) {
+  variables["guestLoginConfirmationEnabled"] = true;
+  Open();
+  const auto answer = [&](const std::string& button) {
+    robot.Press("IosPanel/PlayAsGuest");
+    robot.WaitFor("FBGuestLoginConfirmationDialog/" + button);
+    robot.Press("FBGuestLoginConfirmationDialog/" + button);
+  };
+  answer("LoginButton");
+  EXPECT_EQ(LastReport(), R"(FTUE_GuestLoginConfirmation{"Result":"Login"})");
+  robot.WaitFor("FBLoginErrorDialog/Done");  // there is no network in this test
+  robot.Press("FBLoginErrorDialog/Done");
+  robot.WaitFor("IosPanel/PlayAsGuest");
+  answer("SkipButton");
+  EXPECT_EQ(LastReport(), R"(FTUE_GuestLoginConfirmation{"Result":"Play as Guest"})");
+  EXPECT_TRUE(AppController::IsActiveGameFirst());
 }
 
 // A device whose player, known by both networks, deletes the account while the back end makes trouble.
