@@ -119,6 +119,21 @@ TEST(PurchasesOffline, ArePossibleOnceThePhonesStoreIsThere) {
   EXPECT_EQ(notes, "got new.kv.coins.tiny, thanks");
 }
 
+TEST(PurchasesWithADamagedBook, ArePossibleAgain) {
+  const TemporaryFolder folder;
+  engine::WriteFile(folder.path / "store.db", std::string(5000, 'x'));
+  const auto buy = [&] {
+    return engine::ChildRun([&] {
+             Visit game(folder.path);
+             game.Buy(kCoins, "accept");
+             engine::Preferences::Close();
+             return game.notes;
+           })
+        .Result();
+  };
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(buy(), "got new.kv.coins.tiny, thanks");
+}
+
 // Between any two steps from "Pay" to the last signal the process may end: the next one makes up for it, once.
 TEST(PurchasesKilled, BringWhatIsPaidOnce) {
   using services::BackendFault;

@@ -1,4 +1,5 @@
 #include "app/AppController.hpp"
+#include "cloud/variables/VariableManager.hpp"
 #include "engine/layoutcheck.hpp"
 #include "store/UIStoreManager.hpp"
 #include "store/ui/QuickStoreDialog.hpp"
@@ -108,6 +109,34 @@ TEST(Stores, KeepFingersFromWhatLiesBelow) {
     screen.Destroy();
   }
   below.Destroy();
+}
+
+// The best offers open the way to all of them, and close with them.
+TEST(Stores, ShowAllBundlesOnDemand) {
+  static const Json served = "store.main.bundles";
+  const auto notes = InAShop([](Shopper& shopper) {
+    VariableManager::remoteValue = [](const std::string& key) {
+      return key == "store.main.expanded" || key == "store.main" ? &served : nullptr;
+    };
+    UIStoreManager::ShowMainStoreCanvas([&] { shopper.Note("closed"); });
+    const auto look = [&] {
+      shopper.robot.Wait(3);
+      const auto& top = *engine::TheWorld().Roots().back();
+      int best = 0;
+      for (auto* card : top.GetAllInChildren<NewStoreItemButton>()) best += card->best && card->best->ActiveSelf();
+      const auto cards = top.GetAllInChildren<StoreItemButtonBase>().size();
+      shopper.Note(fmt::format("{} cards, {} best", cards, best));
+    };
+    look();
+    shopper.robot.Find("Inner/Shelf")->Get<Scroll>()->SetPart({1, 0});
+    shopper.robot.Wait(.5);
+    shopper.robot.Press("MoreOffersButton");
+    look();
+    shopper.robot.Press("Close");
+    shopper.robot.Wait(3);
+    shopper.Note(shopper.robot.Reachable().empty() ? "done" : "stuck");
+  });
+  EXPECT_EQ(notes, "5 cards, 1 best, 7 cards, 1 best, closed, done");
 }
 
 // Three fingers at once, and the phone asks once.

@@ -42,7 +42,7 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
     starting.Stop();
     starting = StartRoutine(Open(products));
   }
-  void Buy(const std::string& product) override { StartRoutine(Sell(product)); }
+  void Buy(const std::string& product) override { StartRoutine(SellOrSorry(product)); }
   void Confirm(const std::string& transaction) override {
     Book().Move(transaction, TransactionState::Paid, TransactionState::Confirmed);
   }
@@ -50,7 +50,15 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
 
  private:
   StoreLedger& Book() {
-    if (!ledger) ledger = std::make_unique<StoreLedger>(engine::DataFolder());
+    const auto open = [this] { ledger = std::make_unique<StoreLedger>(engine::DataFolder()); };
+    if (!ledger) try {
+        open();
+      } catch (const engine::DatabaseError& error) {
+        if (!error.IsDamage()) throw;
+        LogError("the store's book can't be read and is set aside: {}", error.what());
+        engine::SetDatabaseAside(StoreLedger::FileIn(engine::DataFolder()));
+        open();
+      }
     return *ledger;
   }
   bool Lasts(const std::string& product) const {
@@ -111,7 +119,7 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
     }
     co_return answer;
   }
-  engine::Routine Sell(std::string product) {
+  engine::Task<> Sell(std::string product) {
     const auto* item = BackendData::Shipped().CatalogItem(product);
     if (!item || !known.contains(product)) {
       listener->OnPurchaseFailed(product, StoreFailure::ProductUnavailable, "The store doesn't sell this any more.");
@@ -136,6 +144,18 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
       listener->OnPurchaseFailed(product, StoreFailure::PaymentDeclined, "Your card was declined.");
     else
       listener->OnPurchaseFailed(product, StoreFailure::UserCancelled, "");
+  }
+  // Somebody waits for each answer.
+  engine::Routine SellOrSorry(std::string product) {
+    bool isAnswered = false;
+    try {
+      co_await Sell(product);
+      isAnswered = true;
+    } catch (const std::exception& error) {
+      LogError("the store couldn't sell {}: {}", product, error.what());
+    }
+    if (!isAnswered)
+      listener->OnPurchaseFailed(product, StoreFailure::PurchasingUnavailable, "The store is closed at the moment.");
   }
   engine::Routine ReportLasting(std::function<void(bool)> finished) {
     co_await engine::NextFrame();

@@ -17,7 +17,7 @@ static std::string Hex(const unsigned char* bytes, size_t count) {
   return text;
 }
 
-StoreLedger::StoreLedger(const std::filesystem::path& folder) : database(folder / "store.db") {
+StoreLedger::StoreLedger(const std::filesystem::path& folder) : database(FileIn(folder)) {
   engine::Transaction all(database);
   database.Run("CREATE TABLE IF NOT EXISTS transactions (id TEXT PRIMARY KEY, product TEXT, state INTEGER, time TEXT)");
   database.Run("CREATE TABLE IF NOT EXISTS key (id INTEGER PRIMARY KEY, value TEXT)");

@@ -17,6 +17,7 @@ struct StoreRecord {
 class StoreLedger {
  public:
   explicit StoreLedger(const std::filesystem::path& folder);
+  static std::filesystem::path FileIn(const std::filesystem::path& folder) { return folder / "store.db"; }
   std::vector<StoreRecord> All();  // the oldest first
   StoreRecord Add(const std::string& product, TransactionState state);
   // False when it isn't, or no longer, in the first state.

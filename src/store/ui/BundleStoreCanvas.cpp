@@ -75,10 +75,10 @@ constexpr size_t kBundlesAtFirst = 2, kItemsAtFirst = 3;
 
 void BundleStoreCanvas::LoadStoreItems(std::function<void()> handler) {
   for (auto& model : storeDataModel) LoadStoreItemButton(model);
-  MarkBestValue();
   PlaceBundles();
   PlaceNoAdsBundle();
   PlaceItems();
+  MarkBestValue();
   handler();
   NotificationManager::AddObserver(this, PlayFabManager::OfferConsumedNotification, [this](const Notification& n) {
     if (const auto* offer = n.Data<ItemInstance>()) RemoveOffer(*offer);

@@ -191,6 +191,7 @@ void QuickStoreDialog::Sample() {
     auto& card = engine::Make<QuickStorePurchaseButton>(*container);
     card.sprite = art;
     card.bulk = BulkOf(icon);
+    card.isBestValue = icon == StoreItemIcon::Large;
     card.titleLabel->text = title;
     card.descriptionLabel->text = description;
     card.storeItem.VirtualCurrencyPrices["CN"] = std::stoi(cost);
