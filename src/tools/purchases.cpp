@@ -54,8 +54,9 @@ class Customer {
       std::vector<engine::Object*> cards;
       for (auto* object : robot.Reachable())
         if (object->name == "Buy" && object->GetInParents<StoreItemButtonBase>()) cards.push_back(object);
-      if (robot.CanReach("Inner/More") && Rng().Range(0, 3) == 0)
-        robot.Press("Inner/More");
+      if (cards.size() != std::exchange(seen, cards.size())) continue;  // the small ones stand first
+      if (robot.CanReach("MoreSign") && Rng().Range(0, 3) == 0)
+        robot.Press("MoreSign");
       else if (!cards.empty() && Rng().Range(0, 6) > 0)
         robot.Press(*cards[size_t(Rng().Range(0, int(cards.size())))]);
       else
@@ -70,6 +71,7 @@ class Customer {
       if (robot.CanReach(button)) return robot.Press(button);
   }
   engine::Robot robot;
+  size_t seen = 0;
 };
 
 // What the account has of all that is sold for money.
@@ -123,6 +125,9 @@ void DieWithin(double seconds) {
 
 int Prove(long visits, long seed) {
   const TemporaryFolder folder;
+  // Who spends sees no ads, and could never buy them off.
+  engine::WriteFile(folder.path / "backend.json",
+                    R"({"titleData": {"configuration": {"settings": {"DisableAdsSpendThreshold": 1000000}}}})");
   const auto visit = [&](long number, const std::function<std::string(Customer&)>& run) {
     return engine::ChildRun([&] {
              Customer customer(folder.path, uint64_t(seed * 1000 + number));

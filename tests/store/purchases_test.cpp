@@ -81,6 +81,13 @@ const PurchaseCase kCases[] = {
        v.LogInAs(first);
      }},
      "wait, 150, got new.kv.coins.tiny, 650, 150"},
+    {"WhatLastsIsPaidOnce",
+     {[](Visit& v) {
+       v.Buy(kNoAds, "pending");
+       v.Buy(kNoAds, "accept");
+       v.Decide(TransactionState::Paid);
+     }},
+     "wait, wait, got kv.removeads, 150 in peace"},
     {"PaidDuringAnOutage",
      {[](Visit& v) {
        services::LocalBackend().SetFaults({{.fault = services::BackendFault::Unreachable, .times = 50}});

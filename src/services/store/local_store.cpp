@@ -65,6 +65,9 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
     const auto found = known.find(product);
     return found != known.end() && !found->second.isConsumable;
   }
+  static bool IsPaid(const StoreRecord& record) {
+    return record.state == TransactionState::Paid || record.state == TransactionState::Confirmed;
+  }
   void Report(const StoreRecord& record) {
     const Json receipt{{"product", record.product}, {"transaction", record.id}, {"time", record.time}};
     const auto text = receipt.dump();
@@ -125,12 +128,14 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
       listener->OnPurchaseFailed(product, StoreFailure::ProductUnavailable, "The store doesn't sell this any more.");
       co_return;
     }
-    for (auto& record : Book().All())
-      if (record.product == product && Lasts(product) && record.state == TransactionState::Confirmed) {
-        co_await engine::NextFrame();
-        Report(record);  // paid for once and for all
-        co_return;
-      }
+    // What lasts is paid for once and for all.
+    for (auto& record : Book().All()) {
+      const bool isPending = record.state == TransactionState::Pending;
+      if (record.product != product || !Lasts(product) || (!isPending && !IsPaid(record))) continue;
+      co_await engine::NextFrame();
+      isPending ? listener->OnDeferredPurchase(product) : Report(record);
+      co_return;
+    }
     const auto answer = co_await Ask(Describe(product, *item));
     if (answer == kPay) {
       const auto record = Book().Add(product, TransactionState::Paid);

@@ -6,12 +6,12 @@ namespace cribbage {
 REGISTER(MoreGoods)
 
 void MoreGoods::FirstFrame() {
-  more->clicked = [this] { Bring(); };
+  moreSign->clicked = [this] { Bring(); };
 }
 void MoreGoods::Frame() {
   constexpr float kHardlyAnything = 60;
   const bool isMore = shelf->Room().x * (1 - shelf->Part().x) > kHardlyAnything;
-  if (more->Owner().ActiveSelf() != isMore) more->Owner().SetActive(isMore);
+  if (moreSign->Owner().ActiveSelf() != isMore) moreSign->Owner().SetActive(isMore);
 }
 void MoreGoods::Bring() {
   constexpr float kStep = 1100;

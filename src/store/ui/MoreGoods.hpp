@@ -6,8 +6,8 @@ namespace cribbage {
 class MoreGoods : public Component {
  public:
   Ref<Scroll> shelf;
-  Ref<Tap> more;
-  FIELDS(Component, shelf, more)
+  Ref<Tap> moreSign;
+  FIELDS(Component, shelf, moreSign)
 
  private:
   void FirstFrame() override;
