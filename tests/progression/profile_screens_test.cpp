@@ -67,6 +67,18 @@ TEST_F(ProfileScreens, ShowAFigureFromItsLevelOn) {
   }
 }
 
+TEST_F(ProfileScreens, TheLobbyHasAnOlderCornerWhileTheProfileIsOff) {
+  auto& canvas = engine::TheWorld().Add("Lobby");
+  canvas.Add<Canvas>();
+  for (const bool isOn : {false, true}) {
+    if (isOn) Serve([](auto& config) { config.PlayerProfileEnabled = true; });
+    const auto& header = engine::Make("LobbyHeader", canvas);
+    EXPECT_EQ(header.Find("ProfileEnabledSceneObjects/Panel")->Active(), isOn);
+    for (auto* older : {"User", "Facebook"})
+      EXPECT_EQ(header.Find(std::string("ProfileDisabledSceneObjects/") + older)->Active(), !isOn);
+  }
+}
+
 TEST_F(ProfileScreens, TellInWhichLeagueThePlayerWinsMost) {
   const auto play = [](LeagueType league, int won) {
     Count(GameMode::Classic, league, StatisticType::GameCount, 10);
