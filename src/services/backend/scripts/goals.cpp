@@ -16,4 +16,20 @@ static Json GiveGift(Account& player, const std::string& table) {
 }
 SCRIPT(collectDailyGoalReward) { return GiveGift(player, "gifts.daily"); }
 SCRIPT(onCollectWeeklyGoalReward) { return GiveGift(player, "gifts." + Text(arguments, "difficulty")); }
+
+// Events for players who come often, and for those who come back: one of each a day.
+static const Json& SinglePlayerEvents(Account& player, const Json& arguments) {
+  const auto& events = Member(player.Data().Part("singlePlayerEvents"), Text(arguments, "configId"));
+  if (events.is_null()) Refuse(BackendCode::ItemNotFound, "There are no such events");
+  return events;
+}
+SCRIPT(getSinglePlayerEventsConfig) {
+  return {{"MinLevel", SinglePlayerEvents(player, arguments).value("MinLevel", 0)}};
+}
+SCRIPT(grantSinglePlayerEvent) {
+  const auto segment = Text(arguments, "segment");
+  const auto& events = SinglePlayerEvents(player, arguments);
+  Allow(player, "singlePlayerEvents", segment, 1);
+  return {{"EventItem", player.Grant(Draw(player, events.value(segment, ""))).at(0)}};
+}
 }

@@ -1,0 +1,107 @@
+#include "goals/LocalSinglePlayerEventManager.hpp"
+
+#include "app/NotificationManager.hpp"
+#include "app/PlayerData.hpp"
+#include "backend/PlayFabManager.hpp"
+#include "cloud/sdk/ConfigurationService.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "engine/preferences.hpp"
+#include "progression/LevelManager.hpp"
+
+namespace cribbage {
+using engine::Preferences;
+using Reminders = ReEngageEventsNotificationManager;
+constexpr auto kActiveDays = "spe:PlayerActiveDaysCount", kIndex = "spe:CurrentActivityDelayIndex",
+               kDelay = "spe:CurrentActivityDelay";
+static const bool ownActivity = PlayerData::Owns(kActiveDays) && PlayerData::Owns(kIndex) && PlayerData::Owns(kDelay);
+
+namespace {
+struct Greeted {
+  bool yes = false;
+};
+}
+
+std::string LocalSinglePlayerEventManager::DropTableConfigId() {
+  return VariableManager::Text(ABTestPredefinedVariable::EventSingleDropTableConfigId);
+}
+int LocalSinglePlayerEventManager::ActiveDaysCount() { return Preferences::Int(kActiveDays); }
+int LocalSinglePlayerEventManager::CurrentActivityDelayIndex() { return Preferences::Int(kIndex); }
+int LocalSinglePlayerEventManager::CurrentActivityDelay() { return Preferences::Int(kDelay); }
+
+void LocalSinglePlayerEventManager::AfterCreate() {
+  login = PlayFabManager::onLogin.Subscribe([this] { Initialize(); });
+  StartRoutine(AwaitVariables());
+}
+engine::Routine LocalSinglePlayerEventManager::AwaitVariables() {
+  co_await engine::Until([] { return ConfigurationService::RemoteVariablesFetchedAtLeastOnce(); });
+  Initialize();
+}
+
+// The variables and the login come in any order; each player is greeted once.
+void LocalSinglePlayerEventManager::Initialize() {
+  if (!ConfigurationService::RemoteVariablesFetchedAtLeastOnce() || !PlayFabManager::IsLoggedIn() ||
+      !LocalSinglePlayerEventsAvailable() || PlayerData::Of<Greeted>().yes)
+    return;
+  _activeDaysConfiguration =
+      ActivityDaysConfiguration(VariableManager::Text(ABTestPredefinedVariable::EventSingleActivityDays));
+  _inactiveDaysConfiguration =
+      ActivityDaysConfiguration(VariableManager::Text(ABTestPredefinedVariable::EventSingleInactivityDays));
+  PlayerData::Of<Greeted>().yes = true;
+  _minLevel = 0;
+  IncrementActivityCounterIfNeeded();
+  CheckInactiveDaysReward();
+  CheckActiveDaysReward();
+  const auto schedule = [self = Ref(*this)](const SinglePlayerEventsConfigResponse* answer) {
+    if (!self || !answer) return;
+    self->_minLevel = answer->MinLevel;
+    self->ScheduleReEngageNotificationsIfNeeded();
+  };
+  PlayFabManager::GetSinglePlayerEventsConfig(DropTableConfigId(), schedule);
+  NotificationManager::RemoveObserver(this, LevelManager::LevelUpdatedNotificaton);
+  NotificationManager::AddObserver(this, LevelManager::LevelUpdatedNotificaton,
+                                   [this] { ScheduleReEngageNotificationsIfNeeded(); });
+}
+
+void LocalSinglePlayerEventManager::IncrementActivityCounterIfNeeded() {
+  const auto day = [](engine::Utc time) {
+    return std::chrono::floor<std::chrono::days>(engine::TheClock().ToLocal(time));
+  };
+  if (day(engine::TheClock().UtcNow()) > day(LastActivityDateTime()))
+    Preferences::Set(kActiveDays, ActiveDaysCount() + 1);
+}
+void LocalSinglePlayerEventManager::CheckInactiveDaysReward() {
+  if (Reminders::IsNotificationMissedToday()) GrantEvent(false);
+  if (Reminders::IsAnyNotificationMissed()) ResetActivityCounters();
+}
+void LocalSinglePlayerEventManager::CheckActiveDaysReward() {
+  if (ActiveDaysCount() < CurrentActivityDelay()) return;
+  GrantEvent(true);
+  SetupNextActivityReward();
+}
+void LocalSinglePlayerEventManager::GrantEvent(bool isEngage) {
+  const auto reload = [](const GrantSinglePlayerEventResponse* answer) {
+    if (!answer || !answer->EventItem) return;
+    LogInfo("Reloading inventory after SinglePlayer event has been granted");
+    PlayFabManager::ReloadInventory();
+  };
+  PlayFabManager::GrantSinglePlayerEvent(DropTableConfigId(), isEngage ? "engage" : "reengage", reload);
+}
+
+// Today is the first day on the way to the next event.
+void LocalSinglePlayerEventManager::SetupNextActivityReward() {
+  const auto delays = _activeDaysConfiguration.GetDelays();
+  const int next = (CurrentActivityDelayIndex() + 1) % int(delays.size());
+  Preferences::Set(kActiveDays, 1), Preferences::Set(kIndex, next);
+  Preferences::Set(kDelay, delays[size_t(next)]);
+}
+void LocalSinglePlayerEventManager::ResetActivityCounters() {
+  Preferences::Set(kIndex, -1);
+  SetupNextActivityReward();
+}
+
+void LocalSinglePlayerEventManager::ScheduleReEngageNotificationsIfNeeded() {
+  if (LevelManager::level() < _minLevel) return;
+  LogInfo("Scheduling re-engage notifications...");
+  Reminders::ScheduleNotifications(_inactiveDaysConfiguration, 0);
+}
+}
