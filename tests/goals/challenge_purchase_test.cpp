@@ -1,5 +1,6 @@
 #include "goals/ui/ChallengePurchase.hpp"
 
+#include "progression/PerkManager.hpp"
 #include "store/CurrencyManager.hpp"
 #include "tests/backend/account.hpp"
 
@@ -24,5 +25,36 @@ TEST(ChallengePurchases, ComeOneAtATimeAndAlwaysAnswer) {
   RunFor(5);
   EXPECT_EQ(CurrencyManager::CurrentBalance(), 150 - 50);
   EXPECT_EQ(PlayFabManager::GetItemBalance("instant.skip"), 1) << "it came too late, and pays for the next";
+}
+
+// What a card shows with a perk is what is paid.
+TEST(ChallengePurchases, CostWhatTheServedDiscountsPromise) {
+  LogIn();
+  (new PerkManager)->Initialize().Forget();
+  const PlayfabStore* store = nullptr;
+  PlayFabManager::GetStore("instant.complete.discount", [&](auto* loaded) { store = loaded; });
+  RunUntil([&] { return store; });
+  const StoreItem sold = store->items().at(0);
+  int discounts = 0;
+  for (auto& perk : PerkManager::AllPerks()) {
+    if (perk.type != PerkType::InstantCompleteDiscount) continue;
+    const auto active = PerkManager::ActivatePerk(perk);
+    EXPECT_EQ(New<ActiveChallenge>()->costToComplete(), sold.VirtualCurrencyPrices.at("CN")) << perk.id;
+    PerkManager::ForceExpire(perk);
+    ++discounts;
+  }
+  EXPECT_GT(discounts, 0);
+
+  const auto before = CurrencyManager::CurrentBalance();
+  std::string failed = "unanswered";
+  const ChallengePurchase complete{.itemId = sold.ItemId,
+                                   .trigger = "InstantComplete",
+                                   .storeId = "instant.complete.discount",
+                                   .work = [](ActiveChallenge&) { return true; },
+                                   .handler = [&](const std::string& error) { failed = error; }};
+  complete.Start(New<ActiveChallenge>());
+  RunUntil([&] { return failed != "unanswered"; });
+  EXPECT_EQ(failed, "");
+  EXPECT_EQ(CurrencyManager::CurrentBalance(), before - 25);
 }
 }

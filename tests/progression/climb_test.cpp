@@ -98,7 +98,7 @@ TEST(Climb, LosesNeitherMedalsNorCoinsWheneverTheGameIsKilled) {
     words >> league >> medals >> coins;
     EXPECT_EQ(league, Name(kGoal)) << "killed after " << lives;
     EXPECT_EQ(medals, 0) << "killed after " << lives;
-    const int perks = coins - (kCoins - 5 * 50 - 5 * 60 - 5 * 70);
+    const int perks = coins - (kCoins - 4 * 50 - 4 * 60 - 4 * 70);
     EXPECT_TRUE(perks >= 0 && perks <= 150 && perks % 50 == 0) << coins << " coins, killed after " << lives;
   };
   const base::TemporaryFolder quiet;
@@ -181,6 +181,9 @@ TEST(Climb, GivesThePerkThatItsCardPromises) {
       {"Double experience for 3 hours", "0 coins, experience x2 as the table shows, experience x1"},
       {"50 coins at once", "50 coins, experience x1"},
       {"100 coins at once", "100 coins, experience x1"},
+      {"New challenges at half the price for a day", "0 coins, experience x1, experience x1"},
+      {"No charge for the last 29 minutes of a wait, for a week", "0 coins, experience x1, experience x1"},
+      {"The next challenge starts at once", "0 coins, experience x1"},
   };
   const auto shipped = Json::parse(engine::ReadFile("assets/backend/commerce.json").value());
   for (auto& perk : shipped["titleData"]["perks"]) {
