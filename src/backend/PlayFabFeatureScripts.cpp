@@ -48,6 +48,7 @@ static WaitForPlayFabResult<GoalReward> RunGoalScript(const char* name, Json par
       .FunctionName = name, .FunctionParameter = std::move(parameters), .RequestId = id};
   SendPlayFabScript(request, [wait](const ScriptResult* result, const PlayFabError* error) {
     if (error) return wait.Complete(*error);
+    if (result->Error) return wait.Complete(PlayFabError{.ErrorMessage = result->Error->Message});
     if (result->FunctionResult.is_null()) return wait.Complete(std::nullopt);
     GoalReward reward;
     FromJson(result->FunctionResult, reward);

@@ -19,12 +19,13 @@ static bool Matches(const Object* o, std::string_view path) {
   return path.empty();
 }
 
-Object* Robot::Find(const std::string& path) const {
+static Object* FindIn(const std::vector<Object*>& shown, const std::string& path) {
   const std::string last = path.substr(path.rfind('/') + 1);
-  for (auto* o : TheScreen().FrontToBack())
+  for (auto* o : shown)
     if (o->name == last && Matches(o, path)) return o;
   return nullptr;
 }
+Object* Robot::Find(const std::string& path) const { return FindIn(TheScreen().FrontToBack(), path); }
 
 // A point where the pointer meets the object, a part of it or, for a text on a button, what carries it.
 static std::optional<Vec> FreePoint(Object& object) {
@@ -50,6 +51,12 @@ Vec Robot::PointOn(Object& object) const {
 bool Robot::CanReach(const std::string& path) const {
   Object* object = Find(path);
   return object && FreePoint(*object);
+}
+Object* Robot::FirstToReach(const std::vector<std::string>& paths) const {
+  const auto shown = TheScreen().FrontToBack();
+  for (auto& path : paths)
+    if (Object* object = FindIn(shown, path); object && FreePoint(*object)) return object;
+  return nullptr;
 }
 std::vector<Object*> Robot::Reachable() const {
   auto all = TheScreen().FrontToBack();

@@ -19,7 +19,8 @@ class Robot {
   // Paths name an object and any of its parents: "Yes", "ConfirmDialog/Yes". Null: nothing of that name is shown.
   Object* Find(const std::string& path) const;
   bool CanReach(const std::string& path) const;
-  std::vector<Object*> Reachable() const;  // everything that a pointer could press now
+  Object* FirstToReach(const std::vector<std::string>& paths) const;  // in their order, by one look at the screen
+  std::vector<Object*> Reachable() const;                             // everything that a pointer could press now
 
   void Press(const std::string& path);
   void Press(Object& object);

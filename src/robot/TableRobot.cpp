@@ -21,17 +21,17 @@ void TableRobot::StartServices() {
 
 bool TableRobot::PressButton() {
   // What lies on top comes first.
-  for (auto* button :
-       {"LeagueRankUp/Choose", "Unlock_NewDifficulty/Done", "CollectDailyGoalRewardDialog/Collect",
-        "ChallengeFeedbackDialog/UserIsHappy", "FTUE_ChallengesDialog/Collect", "FTUE_ChallengesDialog/Play",
-        "ChallengesDialog/Collect", "Answers/Beginner", "FTUEQuestion/OptInButton", "LevelUpDialog/Done", "Ways/Fader",
-        "Ways/Continue", "RoundSummaryDialog/Done", "SkipLogin", "Detailed/Choose",
-        "DiscardDialogController/ConfirmButton"})
-    if (robot.CanReach(button)) return robot.Press(button), true;
+  if (auto* button = robot.FirstToReach({"LeagueRankUp/Choose", "Unlock_NewDifficulty/Done",
+                                         "CollectDailyGoalRewardDialog/Collect", "ChallengeFeedbackDialog/UserIsHappy",
+                                         "FTUE_ChallengesDialog/Collect", "FTUE_ChallengesDialog/Play",
+                                         "ChallengesDialog/Collect", "Answers/Beginner", "FTUEQuestion/OptInButton",
+                                         "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue", "RoundSummaryDialog/Done",
+                                         "SkipLogin", "Detailed/Choose", "DiscardDialogController/ConfirmButton"}))
+    return robot.Press(*button), true;
   constexpr auto kLesson = "ActionAreaButton";
   if (robot.CanReach(kLesson) && robot.Find(kLesson)->Get<engine::Tap>()->Answers()) return robot.Press(kLesson), true;
-  for (auto* dialog : {"CountDialogController/Commit", "MugCountDialogController/Commit"})
-    if (robot.CanReach(dialog)) return Count(*robot.Find(dialog)->GetInParents<CountDialogController>()), true;
+  if (auto* commit = robot.FirstToReach({"CountDialogController/Commit", "MugCountDialogController/Commit"}))
+    return Count(*commit->GetInParents<CountDialogController>()), true;
   return DecideOnMug();
 }
 // Claims, lets the count stand, or waits until that is done for him.
@@ -144,7 +144,7 @@ bool TableRobot::LeaveDialog() {
 
 bool TableRobot::Act() {
   constexpr int kPatience = 8;
-  if (PressButton() || ChooseCard() || (idle > kPatience && LeaveDialog())) return idle = 0, true;
+  if (PressButton() || ChooseCard() || (idle % kPatience == kPatience - 1 && LeaveDialog())) return idle = 0, true;
   return ++idle, false;
 }
 

@@ -1,6 +1,7 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
@@ -11,11 +12,15 @@
 #include "engine/time.hpp"
 #include "engine/world.hpp"
 #include "goals/ChallengeManager.hpp"
+#include "goals/DailyGoalManager.hpp"
+#include "goals/TemporaryGoalManager.hpp"
 #include "opponents/AIProfileStore.hpp"
 #include "progression/LeagueManager.hpp"
 #include "robot/TableRobot.hpp"
-#include "services/backend/backend.hpp"
+#include "services/backend/account.hpp"
 #include "start/StartOptions.hpp"
+#include "store/CurrencyManager.hpp"
+#include "store/ui/QuickStoreDialog.hpp"
 #include "table/lobby/DifficultyCard.hpp"
 #include "tools/command.hpp"
 
@@ -25,8 +30,10 @@ namespace {
 using engine::Preferences;
 using Days = std::chrono::duration<double, std::ratio<86400>>;
 constexpr auto kGames = "climb:games", kCollected = "climb:collected", kSince = "climb:since", kHours = "climb:hours",
-               kLeagueGames = "climb:leagueGames", kLeagueHours = "climb:leagueHours";
-constexpr int kHopeless = 15;  // games for one task; then it is skipped for a video
+               kLeagueGames = "climb:leagueGames", kLeagueHours = "climb:leagueHours", kGifts = "climb:gifts",
+               kSkipped = "climb:skipped", kHurried = "climb:hurried";
+constexpr int kHopeless = 15;       // games for one task; then it is skipped for a video
+constexpr double kFrame = 1 / 20.;  // long ones: he only plays, nobody watches
 
 class Climber : public engine::Living {
  public:
@@ -39,37 +46,88 @@ class Climber : public engine::Living {
     NotificationManager::AddObserver(this, ChallengeManager::ChallengeCollectedNotification,
                                      [](const Notification& posted) { Tell(*posted.Data<ActiveChallenge>()); });
     NotificationManager::AddObserver(this, LeagueManager::LeagueUP, [] { TellLeague(); });
+    NotificationManager::AddObserver(this, ChallengeManager::ChallengePurchasedNotification, [] { Note(kHurried, 1); });
+    CountGifts<DailyGoalManager>("climb:daily");
+    CountGifts<TemporaryGoalManager>("climb:temporary");
   }
 
   // After `lives` seconds he is switched off.
   void ClimbTo(LeagueType goal, double lives) {
     using Time = std::chrono::steady_clock;
-    constexpr double kPatience = 90, kPause = .25;
+    constexpr double kPatience = 90, kPause = .25, kLongestGame = 3600;
+    double since = 0;
+    int known = -1;
     auto acted = Time::now();
     for (double idle = 0; AppController::State() != ApplicationState::MainMenu || LeagueManager::CurrentLeague() < goal;
          idle += kPause) {
       if (disturbed) Disturb();
+      if (const int games = Preferences::Int(kGames); std::exchange(known, games) != games)
+        since = engine::TheClock().Now();
       if (engine::TheClock().Now() > lives) std::_Exit(1);
       if (!table.mind && AIProfileStore::Loaded().FromName(skill))
         table.mind =
             SimulatedPlayers::PlayerFromName(skill, AIProfileStore::Loaded(), std::make_shared<EngineBasicLogger>());
       if (Go() || table.Act()) idle = 0, acted = Time::now();
       // Workers need real time, which a busy machine gives late.
+      if (engine::TheClock().Now() - since > kLongestGame) robot.WaitUntil([] { return false; }, 0);
       if (idle > kPatience && Time::now() - acted > std::chrono::seconds(5)) robot.WaitUntil([] { return false; }, 0);
       if (idle > kPatience) std::this_thread::sleep_for(std::chrono::milliseconds(10));
       robot.Wait(kPause);
     }
   }
-  // Each collected challenge has brought one medal, and nothing else has.
-  static std::string CompareBooks() {
+  // What the services hold is what he has earned and paid for.
+  std::string CompareBooks() {
+    constexpr double kAnswersComeLate = 60;
+    services::LocalBackend().SetFaults({});
+    robot.Wait(kAnswersComeLate);
     int medals = LeagueManager::Info().medalCount;
     for (auto& league : LeagueManager::AvailableLeagues())
       if (league.type > LeagueType::Coal && league.type <= LeagueManager::CurrentLeague()) medals += league.medals();
-    const int collected = Preferences::Int(kCollected);
-    return fmt::format("{}{} medals for {} challenges", medals == collected ? "" : "WRONG: ", medals, collected);
+    const auto waiting = [](const auto& goal) { return goal && goal->isCompleted(); };
+    const int waitingGifts =
+        waiting(DailyGoalManager::activeDailyGoal()) + waiting(TemporaryGoalManager::activeTemporaryGoal());
+    const auto task = ChallengeManager::ActiveChallenge();
+    const int skipped =
+        Preferences::Int(kSkipped) + (task && task->state == ChallengeState::Completed && task->Skipped());
+    return fmt::format(
+        "{}, {}, {}, {}", Compare(medals, Preferences::Int(kCollected), "medals for challenges"),
+        Compare(Given("gift.%"), Preferences::Int(kGifts), "gifts for goals", waitingGifts),
+        Compare(Given("instant.skip") - Held("instant.skip"), skipped, "skips paid for challenges skipped"),
+        Compare(Given("instant.complete") - Held("instant.complete"), Preferences::Int(kHurried),
+                "charges paid for challenges hurried"));
   }
 
  private:
+  // One that is under way may have come already.
+  static std::string Compare(int given, int earned, const char* what, int underWay = 0) {
+    const bool fits = given >= earned && given <= earned + underWay;
+    return fmt::format("{}{}:{} {}", fits ? "" : "WRONG: ", given, earned, what);
+  }
+  static int Given(const char* items) {
+    int count = 0;
+    services::LocalBackend().Administer([&](services::Ledger& ledger) {
+      auto rows = ledger.database.Prepare(
+          "SELECT count(*) FROM events WHERE name = ? AND player = ? AND json_extract(body, '$.item') LIKE ?");
+      rows.Bind(services::kItemGranted, PlayFabManager::PlayFabId(), items).Step();
+      count = int(rows.Integer(0));
+    });
+    return count;
+  }
+  static int Held(const char* item) {
+    int64_t held = 0;
+    services::LocalBackend().Administer(
+        [&](services::Ledger& ledger) { held = services::Account(ledger, PlayFabManager::PlayFabId()).Uses(item); });
+    return int(held);
+  }
+  // A goal that was completed makes room for the next only when its gift was taken.
+  template <class Goals>
+  void CountGifts(const char* completed) {
+    NotificationManager::AddObserver(this, Goals::GoalCompletedNotification, [=] { Preferences::Set(completed, 1); });
+    NotificationManager::AddObserver(this, Goals::GoalCreatedNotification, [=] {
+      Note(kGifts, Preferences::Int(completed));
+      Preferences::Set(completed, 0);
+    });
+  }
   static void SetTime() { engine::TheClock().SetAhead(std::chrono::hours(Preferences::Int(kHours))); }
   static void Disturb() {
     constexpr int kSeldom = 60, kSomeCalls = 6, kLongest = 5;
@@ -90,6 +148,7 @@ class Climber : public engine::Living {
   }
   static void Tell(const ActiveChallenge& challenge) {
     Note(kCollected, 1);
+    if (challenge.Skipped()) Note(kSkipped, 1);
     const auto* definition = challenge.challenge();
     fmt::print("  {:2} games: {}{}\n", Preferences::Int(kSince), definition ? definition->title : challenge.challengeId,
                challenge.Skipped() ? " (skipped)" : "");
@@ -98,8 +157,9 @@ class Climber : public engine::Living {
   }
   static void TellLeague() {
     const int games = Preferences::Int(kGames), hours = Preferences::Int(kHours);
-    fmt::print("{} after {} games ({} in this league, {:.1f} days)\n", Name(LeagueManager::CurrentLeague()), games,
-               games - Preferences::Int(kLeagueGames), (hours - Preferences::Int(kLeagueHours)) / 24.);
+    fmt::print("{} after {} games ({} in this league, {:.1f} days), {} coins\n", Name(LeagueManager::CurrentLeague()),
+               games, games - Preferences::Int(kLeagueGames), (hours - Preferences::Int(kLeagueHours)) / 24.,
+               CurrencyManager::CurrentBalance());
     std::fflush(stdout);
     Preferences::Set(kLeagueGames, games), Preferences::Set(kLeagueHours, hours);
   }
@@ -109,9 +169,12 @@ class Climber : public engine::Living {
     const auto task = ChallengeManager::ActiveChallenge();
     const auto* definition = task ? task->challenge() : nullptr;
     const bool atTable = AppController::State() == ApplicationState::GameInProgress;
-    if (atTable && definition && definition->type == "PowerUp" && Rng().Range(0, 40) == 0) table.UsePowerup();
-    if (task && task->state == ChallengeState::Started && Preferences::Int(kSince) > kHopeless &&
-        PressOneOf({"Face/SkipWithAdsButton", "Places/Challenges"}))
+    if (definition && definition->type == "PowerUp") {
+      constexpr int kSometimes = 20;
+      if (robot.CanReach("QuickStoreDialog/Buy") && BuyPowerups()) return true;
+      if (atTable && Rng().Range(0, kSometimes) == 0) table.UsePowerup();
+    }
+    if (disturbed ? SpendsCoins(task) : IsHopeless(task) && PressOneOf({"Face/SkipWithAdsButton", "Places/Challenges"}))
       return true;
     const bool needsMuggins = definition && definition->gameMode == GameMode::Muggins;
     return (needsMuggins && PressOneOf({"MugginsActive/ResumeGame", "MugginsActive/PlayNow"})) ||
@@ -119,17 +182,36 @@ class Climber : public engine::Living {
                        "GameInProgressDialog/Start", "ClassicActive/ResumeGame", "ClassicActive/PlayNow",
                        "Ways/Lobby"});
   }
-  // The strongest that he has reached, but for wins the weakest.
+  static bool IsHopeless(const Ptr<ActiveChallenge>& task) {
+    return task && task->state == ChallengeState::Started && Preferences::Int(kSince) > kHopeless;
+  }
+  // Skips a task, or the wait for it.
+  bool SpendsCoins(const Ptr<ActiveChallenge>& task) {
+    constexpr int kPrice = 50, kSometimes = 30;
+    if (!task || CurrencyManager::CurrentBalance() < kPrice) return false;
+    const bool charges = task->state == ChallengeState::Charging;
+    if ((!charges && task->state != ChallengeState::Started) || (!IsHopeless(task) && Rng().Range(0, kSometimes) != 0))
+      return false;
+    return PressOneOf({charges ? "Face/PurchaseButton" : "Face/SkipCoins", "Places/Challenges"});
+  }
+  bool BuyPowerups() {
+    for (auto* object : robot.Reachable())
+      if (auto* pack = object->GetInParents<QuickStorePurchaseButton>(); pack && object->Get<engine::Tap>())
+        if (pack->storeItem.VirtualCurrencyPrices["CN"] <= CurrencyManager::CurrentBalance())
+          return robot.Press(*object), true;
+    return false;
+  }
+  // The strongest that he has reached, but for wins and for others' mistakes the weakest.
   bool ChooseOpponent() {
     const auto task = ChallengeManager::ActiveChallenge();
     const auto* definition = task ? task->challenge() : nullptr;
-    const bool mustWin = definition && definition->type == "WinGames";
+    const bool wantsWeakest = definition && (definition->type == "WinGames" || definition->type == "Mug");
     DifficultyCard* chosen = nullptr;
     for (auto* root : engine::TheWorld().Roots())
       for (auto* card : root->GetAllInChildren<DifficultyCard>())
         if (auto state = card->CurrentState();
             state == DifficultyCard::State::Active || state == DifficultyCard::State::Outdated)
-          if (!chosen || (mustWin ? card->difficulty < chosen->difficulty : card->difficulty > chosen->difficulty))
+          if (!chosen || (wantsWeakest ? card->difficulty < chosen->difficulty : card->difficulty > chosen->difficulty))
             chosen = card;
     if (!chosen || !engine::TheWorld().Roots().size()) return false;
     chosen->Owner().GetInParents<engine::Scroll>()->Reveal(chosen->Owner());
@@ -139,13 +221,13 @@ class Climber : public engine::Living {
     return false;
   }
   bool PressOneOf(const std::vector<std::string>& buttons) {
-    for (auto& button : buttons)
-      if (robot.CanReach(button)) return robot.Press(button), true;
-    return false;
+    auto* button = robot.FirstToReach(buttons);
+    if (button) robot.Press(*button);
+    return button;
   }
   const std::string skill;
   const bool disturbed;
-  engine::Robot robot;
+  engine::Robot robot{kFrame};
   TableRobot table{robot};
 };
 }
@@ -164,7 +246,7 @@ COMMAND(climb, "climb [--skill PROFILE] [--to LEAGUE] [--kills] [--seed S]",
     return engine::ChildRun([&] {
              Climber climber(folder.path, skill, uint64_t(seed + killed), kills);
              climber.ClimbTo(Parse<LeagueType>(goal), seconds);
-             return Climber::CompareBooks();
+             return climber.CompareBooks();
            })
         .Result();
   };
@@ -176,5 +258,5 @@ COMMAND(climb, "climb [--skill PROFILE] [--to LEAGUE] [--kills] [--seed S]",
       ++killed;
     }
   fmt::print("{}, killed {} times\n", books, killed);
-  return books.starts_with("WRONG");
+  return books.find("WRONG") != books.npos;
 }

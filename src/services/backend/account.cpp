@@ -129,6 +129,8 @@ Json Account::Grant(const std::string& item, const Paid& paid) {
   std::string catalog;
   const auto* entry = Data().CatalogItem(item, &catalog);
   if (!entry) Refuse(BackendCode::ItemNotFound, "There is no item " + item);
+  Database().Run("INSERT INTO events VALUES (?, ?, ?, ?)", id, kItemGranted,
+                 Json{{"item", item}, {"price", paid.price}}.dump(), engine::ToIso(Now()));
   const int64_t uses = entry->value("uses", int64_t{-1});
   const auto custom = paid.custom.is_null() ? "" : paid.custom.dump();
   auto same = Database().Prepare("SELECT id FROM items WHERE player = ? AND item = ? AND custom = ?");

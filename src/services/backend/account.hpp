@@ -16,6 +16,8 @@ struct Ledger {
   engine::Utc now;
 };
 
+inline constexpr auto kItemGranted = "item_granted";  // an event that the service writes itself
+
 enum class Writer { Client, Script, Hidden };  // hidden values never reach a client
 
 void Collect(Json& instances, const Json& more);  // each once, as it is now
