@@ -41,7 +41,7 @@ static void AskAnew() {
   FacebookManager::ShowLoginUI([](const FacebookSigninResult& result) {
     if (result.IsSuccess()) return Attach([] {});
     GiveUp(result, [] {});
-    ResetDialog::Show([](bool reset) {
+    ResetDialog::ShowInLobby([](bool reset) {
       if (reset) return AppController::ResetApplication();
       Log().AddLog("Retry FB authorization");
       Ask([] {});

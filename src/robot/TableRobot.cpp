@@ -73,6 +73,13 @@ const std::vector<std::string>& TableRobot::Wanted() {
     wanted = {play->card->Identifier()};
   return wanted;
 }
+bool TableRobot::Press(Object& object) {
+  try {
+    return robot.Press(object), true;
+  } catch (const std::exception&) {
+    return false;  // something lies on it, or has just come
+  }
+}
 bool TableRobot::ChooseCard() {
   std::vector<CardController*> cards;
   for (auto* root : engine::TheWorld().Roots())
@@ -86,11 +93,8 @@ bool TableRobot::ChooseCard() {
   }
   while (!cards.empty()) {
     const auto chosen = cards.begin() + Rng().Range(0, int(cards.size()));
-    try {
-      return robot.Press((*chosen)->Owner()), true;
-    } catch (const std::exception&) {
-      cards.erase(chosen);  // something lies on it
-    }
+    if (Press((*chosen)->Owner())) return true;
+    cards.erase(chosen);
   }
   return false;
 }
@@ -135,11 +139,10 @@ bool TableRobot::LeaveDialog() {
   for (auto* object : robot.Reachable()) {
     if (!object->Get<Tap>() || !object->Get<Tap>()->Answers() || !InDialog(*object)) continue;
     const auto* taker = object->Get<engine::BackTaker>();
-    if (taker && taker->TakesBack()) return robot.Press(*object), true;
+    if (taker && taker->TakesBack()) return Press(*object);
     if (!out || (IsPrimary(*object) && !IsPrimary(*out))) out = object;
   }
-  if (out) robot.Press(*out);
-  return out;
+  return out && Press(*out);
 }
 
 bool TableRobot::Act() {

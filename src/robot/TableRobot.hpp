@@ -23,6 +23,7 @@ class TableRobot {
   bool PressButton();
   void Count(CountDialogController& dialog);
   bool DecideOnMug();
+  bool Press(Object& object);
   bool ChooseCard();
   const std::vector<std::string>& Wanted();
   bool LeaveDialog();

@@ -6,6 +6,7 @@
 #include "base/temporary_folder.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/childrun.hpp"
+#include "engine/files.hpp"
 #include "engine/input.hpp"
 #include "engine/preferences.hpp"
 #include "engine/screen.hpp"
@@ -184,6 +185,7 @@ class Prover {
 
  private:
   void Begin(uint64_t number) const {
+    engine::SetDataFolder(folder.path);
     engine::Preferences::Open(folder.path / "preferences.db");
     Rng().Seed(seed * 1000003 + number);
   }

@@ -10,7 +10,8 @@ class ConfirmDialog : public PresentableCanvas {
   void Dismiss() override;
 
   Ref<Button> confirm, cancel;
-  FIELDS(PresentableCanvas, confirm, cancel)
+  Ref<Label> message;
+  FIELDS(PresentableCanvas, confirm, cancel, Optional(message))
 
  protected:
   void FirstFrame() override;

@@ -14,6 +14,7 @@
 #include "services/phone_sheet.hpp"
 #include "services/social/local_social.hpp"
 #include "tests/backend/account.hpp"
+#include "ui/PopupManager.hpp"
 
 namespace cribbage {
 using services::LocalSocial;
@@ -176,6 +177,11 @@ TEST_F(LoggedIn, AnExpiredTokenLeadsToTheResetDialog) {
   bool goesOn = false;
   FaceBookSignInStart::CheckOnOldFbLogin([&] { goesOn = true; });
   EXPECT_TRUE(goesOn);
+  RunFor(3);
+  EXPECT_FALSE(engine::TheWorld().FindFirst<ResetDialog>()) << "a screen that loads would take it away";
+  (new AppController)->Initialize().Forget();
+  (new PopupManager)->Initialize().Forget();
+  AppController::ShowMainMenu();
   RunUntil([] { return engine::TheWorld().FindFirst<ResetDialog>() != nullptr; });
   LocalSocial::Answer("Finn");
   engine::TheWorld().FindFirst<ResetDialog>()->TryAgain();

@@ -193,4 +193,19 @@ TEST(Climb, GivesThePerkThatItsCardPromises) {
     EXPECT_EQ(engine::ChildRun([&] { return PlayWith(perk); }).Result(), promises.at(promise)) << promise;
   }
 }
+
+TEST(Climb, GoesOnWhereThereIsNoPerkToChoose) {
+  const base::TemporaryFolder folder;
+  engine::WriteFile(folder.path / "backend.json", R"({"titleData": {"perks": []}})");
+  Visit game(folder.path);
+  Administer([](services::Account player) { player.SetValue("leagueType", "Plutonium"); });
+  game.Sync();
+  PlayFabManager::LeagueAddMedals(LeagueManager::MedalsRemaining());
+  int told = 0;
+  PromoteLeague([&] { ++told; });
+  game.robot.WaitUntil([&] { return told > 0; }, 5);
+  game.robot.Wait(1);
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::PlutoniumII);
+}
 }

@@ -1,8 +1,10 @@
 #include "ads/AdManager.hpp"
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "core/rules/GameConfiguration.hpp"
 #include "engine/robot.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/PerkManager.hpp"
@@ -12,6 +14,7 @@
 #include "progression/ui/LeagueRankUp.hpp"
 #include "progression/ui/LevelUpDialog.hpp"
 #include "progression/ui/MedalTrack.hpp"
+#include "progression/ui/PerkList.hpp"
 #include "progression/ui/PowerupForRvDialog.hpp"
 #include "tests/engine/run.hpp"
 
@@ -115,6 +118,23 @@ TEST_F(ProgressionScreens, TheMedalTrackShowsWhatIsWonAndWhatIsNext) {
   EXPECT_EQ(places[2]->CurrentState(), MedalTrackPositionControl::State::Medal);
 }
 
+TEST_F(ProgressionScreens, AnotherPerkShowsItsTimeAfterTheFirstIsOver) {
+  (new AppController)->Initialize().Forget();
+  AppController::ShowConfiguration(GameConfiguration(GameMode::Classic));
+  robot.WaitFor("Config/Back");
+  const auto shown = [&] { return engine::TheWorld().FindFirst<PerkListController>()->Owner().Children().size(); };
+  for (auto* id : {"perk.xp.short", "perk.xp.hour"}) {
+    const auto first = PerkManager::ActivatePerk(id);
+    ASSERT_TRUE(first) << id;
+    PerkManager::ActivatePerk("perk.xp.evening");
+    robot.Wait(1);
+    EXPECT_EQ(shown(), 1u) << "one for all of them";
+    for (auto* over : {id, "perk.xp.evening"}) PerkManager::ForceExpire(*PerkManager::PerkWithId(over));
+    robot.Wait(1);
+    EXPECT_EQ(shown(), 0u);
+  }
+}
+
 TEST_F(ProgressionScreens, TheMedalTrackOpensAtTheNextMedal) {
   for (const auto league : {LeagueType::Coal, LeagueType::Plutonium, LeagueType::UraniumIII}) {
     ClimbTo(league);
@@ -143,7 +163,7 @@ TEST_F(ProgressionScreens, ALeagueAnnouncesItsDialogsEndEvenWithoutAHandler) {
 TEST_F(ProgressionScreens, EndWithTheBackKeyAtAnySpeed) {
   for (double scale : {1., 10.})
     for (auto* name : {"levelup", "unlock", "modelock", "league", "undovideo", "goldenvideo", "goldenhand",
-                       "celebration", "medals"}) {
+                       "celebration", "medals", "goldenlesson", "reset", "rankup"}) {
       SCOPED_TRACE(fmt::format("{} at {}", name, scale));
       engine::TheClock().SetScale(scale);
       robot.Wait(1);  // what was there before may still be leaving

@@ -190,8 +190,9 @@ TEST_F(PowerupButtons, BringUndosForVideosUntilTheDaysLimit) {
     return found == served.end() ? nullptr : &found->second;
   };
   Unlock();
-  const auto watch = [&](bool toTheEnd) {
+  const auto watch = [&](bool toTheEnd, std::vector<services::FaultyCall> faults = {}) {
     SetUndos(0);
+    services::LocalBackend().SetFaults(std::move(faults));
     Deal();
     Tap();
     robot.Wait(1);
@@ -209,5 +210,14 @@ TEST_F(PowerupButtons, BringUndosForVideosUntilTheDaysLimit) {
   robot.Wait(1);
   engine::TheClock().Set(engine::TheClock().UtcNow() + std::chrono::hours(24));
   EXPECT_EQ(watch(true), 1) << "the next day";
+  for (const auto fault : {BackendFault::Unreachable, BackendFault::ReplyLost}) {
+    watch(true, {{.fault = fault, .call = "ExecuteCloudScript"}});
+    services::LocalBackend().SetFaults({});
+    bool synced = false;
+    PlayFabManager::UpdateUserData([&] { synced = true; });
+    robot.WaitUntil([&] { return synced; });
+    robot.Wait(1);
+    EXPECT_EQ(Undos(), 1) << "what was watched for comes later, and once";
+  }
 }
 }

@@ -1,11 +1,13 @@
 #include "progression/ui/GoldenHandTutorialDialog.hpp"
 
+#include "app/StartArguments.hpp"
 #include "app/StorageManager.hpp"
 #include "app/utils/Extensions.hpp"
 #include "progression/PowerupManager.hpp"
 
 namespace cribbage {
 REGISTER(GoldenHandTutorialDialog)
+SCREEN(goldenlesson, "what the golden hand does") { engine::Open<GoldenHandTutorialDialog>(); }
 
 static constexpr auto kShown = "gh_tut_shown";
 bool GoldenHandTutorialDialog::HasShownTutorial() { return StorageManager::LocalFlag(kShown); }

@@ -1,13 +1,20 @@
 #include "progression/ui/PurchaseConfirmationDialog.hpp"
 
 #include "analytics/AnalyticsManager.hpp"
+#include "app/StartArguments.hpp"
 #include "app/utils/TextFormat.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "progression/LeagueManager.hpp"
 #include "store/PurchaseManager.hpp"
 
 namespace cribbage {
 REGISTER(PurchaseConfirmationDialog)
+SCREEN(confirm, "a purchase for coins: confirm:difficulty.Gold") {
+  PlayFabManager::GetDefaultCatalogItem(word.empty() ? "game.Muggins" : word, [](const CatalogItem* item) {
+    if (item) PurchaseConfirmationDialog::Show(*item, {});
+  });
+}
 
 void PurchaseConfirmationDialog::Show(const CatalogItem& item, Answer handler) {
   auto& dialog = *LoadView<PurchaseConfirmationDialog>(AssetTypeConfig::GeneralUIView,

@@ -1,10 +1,13 @@
 #include "progression/ui/ResetDialog.hpp"
 
 #include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "app/Singletons.hpp"
 #include "app/StartArguments.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "ui/ConfirmDialog.hpp"
 #include "ui/ErrorCanvas.hpp"
+#include "ui/PopupManager.hpp"
 
 namespace cribbage {
 REGISTER(ResetDialog)
@@ -15,30 +18,63 @@ ResetDialog* ResetDialog::Show(Handler handler) {
   if (dialog) dialog->completionHandler = std::move(handler);
   return dialog;
 }
+namespace {
+class ResetPopup : public IUIPopup {
+ public:
+  explicit ResetPopup(ResetDialog::Handler handler) : handler(std::move(handler)) {}
+  int GetPriority() const override { return 8; }
+  void Initialize(IUIPopupManager& manager) override { manager.SetPopupWaitList(this); }
+  std::optional<WaitForDialogResult> ShowPopup() override {
+    dialog = ResetDialog::Show(handler);
+    if (!dialog) return {};
+    return WaitForDialogResult(*dialog);
+  }
+  void ClosePopup() override {
+    if (dialog) dialog->Dismiss();
+  }
+
+ private:
+  const ResetDialog::Handler handler;
+  Ref<ResetDialog> dialog;
+};
+engine::Routine ComeUpInLobby(ResetDialog::Handler handler) {
+  co_await engine::Until([] { return AppController::State() == ApplicationState::MainMenu; });
+  PopupManager::ShowPopup(New<ResetPopup>(std::move(handler)));
+}
+}
+void ResetDialog::ShowInLobby(Handler handler) {
+  CoroutineHelper::Instance().StartRoutine(ComeUpInLobby(std::move(handler)));
+}
+
 void ResetDialog::Created() {
   PresentableCanvas::Created();
   reset->clicked = [this] { Reset(); };
   tryAgain->clicked = [this] { TryAgain(); };
 }
 void ResetDialog::Dismiss(bool success) {
-  if (const auto handler = std::exchange(completionHandler, {})) handler(success);
-  PresentableCanvas::Dismiss();
+  const Ref self(*this);
+  if (const auto handler = std::exchange(completionHandler, {})) Guarded("reset", [&] { handler(success); });
+  if (self) Dismiss();
 }
 void ResetDialog::Reset() {
-  ConfirmDialog::Show([self = Ref(*this)](bool confirmed) {
+  auto& question = ConfirmDialog::Show([self = Ref(*this)](bool confirmed) {
     if (!confirmed || !self) return;
     AnalyticsManager::Health_FB_Login_InvalidTokenDialog("Reset");
     self->Dismiss(true);
   });
+  question.message->text = "This device begins anew. Your account comes back with the next Facebook login.";
 }
 void ResetDialog::TryAgain() {
   AnalyticsManager::Health_FB_Login_InvalidTokenDialog("TryAgain");
+  canvasGroup->interactable = false;  // one login for one tap
   FacebookManager::ShowLoginUI([self = Ref(*this)](const FacebookSigninResult& result) {
     AnalyticsManager::Health_FB_Login_InvalidTokenDialog_Retry(result.IsCancelled ? "Cancelled"
                                                                : result.error     ? std::to_string(result.error->code)
                                                                                   : "Success");
     if (result.IsError()) ErrorCanvas::Show(result.ErrorMessage());
-    if (result.IsSuccess() && self) self->Dismiss(false);
+    if (!self) return;
+    self->canvasGroup->interactable = true;
+    if (result.IsSuccess()) self->Dismiss(false);
   });
 }
 }
