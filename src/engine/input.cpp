@@ -3,7 +3,6 @@
 #include "engine/screen.hpp"
 #include "engine/time.hpp"
 #include "engine/widgets.hpp"
-#include "engine/world.hpp"
 
 namespace engine {
 Input& TheInput() {
@@ -40,7 +39,6 @@ void Input::Press(Vec at) {
   constexpr double kDoubleClick = .3;
   constexpr float kNear = 30;
   if (isDown) Release(last);
-  if (TheWorld().LeavesScene()) return;
   clicks = TheClock().Real() - lastDown < kDoubleClick && (at - down).Length() < kNear ? clicks + 1 : 1;
   lastDown = TheClock().Real();
   down = last = at;
@@ -88,7 +86,7 @@ void Input::Release(Vec at) {
   const bool wasDragged = std::exchange(drags, false);
   if (wasDragged) {
     Tell(std::exchange(dragged, nullptr), Make(PointerEvent::EndDrag, at));
-  } else if (was && !codeEnded && !TheWorld().LeavesScene() && Meets(at, *was)) {
+  } else if (was && !codeEnded && Meets(at, *was)) {
     Tell(was, Make(PointerEvent::Click, at));
   }
   last = at;
@@ -133,7 +131,6 @@ void Input::Hover(Object* now) {
 }
 
 bool Input::Back() {
-  if (TheWorld().LeavesScene()) return true;
   const auto order = TheScreen().FrontToBack();
   for (auto* object : order)
     for (auto& component : object->Components())

@@ -162,9 +162,6 @@ bool World::ChangesScene() const {
   constexpr int kFramesToSettle = 3;  // whoever waited for it goes on, and unloads the one before
   return !requests.empty() || TheClock().Frame() - lastArrival < kFramesToSettle;
 }
-bool World::LeavesScene() const {
-  return std::ranges::any_of(requests, [](auto& request) { return !request.keepOthers; });
-}
 void World::Keep(Object& object) { keeping.push_back(object); }
 
 Object& World::Add(std::string name) { return scenes.back().root->AddChild(std::move(name)); }

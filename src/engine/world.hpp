@@ -25,7 +25,6 @@ class World {
   const std::string& ActiveScene() const;  // the one loaded last
   bool IsLoaded(const std::string& scene) const;
   bool ChangesScene() const;  // the next frames bring one: they should come soon
-  bool LeavesScene() const;   // another one takes its place: what a finger still does there comes too late
   void Keep(Object& object);  // a root object that outlives scenes; it moves before the next one is loaded
 
   Object& Add(std::string name);  // a root object of the scene loaded last

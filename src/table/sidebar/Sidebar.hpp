@@ -3,6 +3,7 @@
 #include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
+class GameBoard;
 // The menu that slides in from the edge, in the lobby and at the table.
 class Sidebar : public PresentableCanvas {
  public:
@@ -39,8 +40,8 @@ class SidebarController : public Component {
   void Created() override;
   void FirstFrame() override;
   static void DisconnectMultiplayer();
-  static void ForfeitGameToMenu();
-  static void ForfeitToMenu();
+  static void ForfeitGameToMenu(const Ptr<GameBoard>& board);
+  static void ForfeitToMenu(const GameBoard& board);
   static inline Ref<Machine> animator;
 };
 

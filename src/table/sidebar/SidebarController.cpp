@@ -68,24 +68,24 @@ void SidebarController::UserSelectedForfeit() {
   const Ptr<GameBoard> board = AppController::ActiveGame();
   if (!board) return UserSelectedMainMenu();
   AppController::ForfeitThroughTable(*board);
-  ForfeitGameToMenu();
+  ForfeitGameToMenu(board);
 }
 // The inventory is asked for again because the game may have earned something; its answer changes nothing here.
-void SidebarController::ForfeitGameToMenu() {
+void SidebarController::ForfeitGameToMenu(const Ptr<GameBoard>& board) {
   const auto overlay = ActivityOverlay::Show();
   NotificationManager::PostNotification(Notifications::ForfeitGameFromSideMenu);
-  AppController::RunAfterDelay(1, [overlay] {
-    PlayFabManager::ReloadInventory([overlay](auto*, auto&) {
+  AppController::RunAfterDelay(1, [overlay, board] {
+    PlayFabManager::ReloadInventory([overlay, board](auto*, auto&) {
       if (overlay) overlay->Dismiss();
-      ForfeitToMenu();
+      ForfeitToMenu(*board);
     });
   });
 }
-void SidebarController::ForfeitToMenu() {
+void SidebarController::ForfeitToMenu(const GameBoard& board) {
   AnalyticsManager::Log_Game_Abandoned("Forfeit");
-  // A game against the computer waits on while somebody plays online.
-  if (const auto* game = AppController::ActiveGame(); !game || !game->IsNetworkGame())
-    StorageManager::SaveGame(nullptr);
+  // A game against the computer waits on while somebody plays online, and a quick player has begun the next one.
+  if (StorageManager::SavedGame() == &board) StorageManager::SaveGame(nullptr);
+  if (AppController::ActiveGame() != &board) return;
   DisconnectMultiplayer();
   AppController::ExitGame();
   Dismiss();

@@ -112,11 +112,11 @@ void GuidedTutorialController::SkipTutorial() {
 void GuidedTutorialController::ForfeitGameToMenu() {
   TutorialController::EndReplay();
   const auto overlay = ActivityOverlay::Show();
-  AppController::RunAfterDelay(1, [overlay] {
-    PlayFabManager::ReloadInventory([overlay](auto&&...) {
+  AppController::RunAfterDelay(1, [overlay, lesson = Ptr(AppController::ActiveGame())] {
+    PlayFabManager::ReloadInventory([overlay, lesson](auto&&...) {
       if (overlay) overlay->Dismiss();
-      StorageManager::SaveGame(nullptr);
-      AppController::ExitGame();
+      if (StorageManager::SavedGame() == lesson.get()) StorageManager::SaveGame(nullptr);
+      if (AppController::ActiveGame() == lesson) AppController::ExitGame();  // else he has begun another one
     });
   });
 }
