@@ -142,7 +142,7 @@ void DeltaDNAManager::OnCoinsPurchaseCompleted(const CatalogItem& catalogItem) {
 
 // FIXME: "offerDialog" when offers have their dialogs.
 static const char* GetPurchaseLocation() {
-  bool isQuick = engine::TheWorld().FindFirst<QuickStoreDialog>();
+  bool isQuick = QuickStoreDialog::IsOpen();
   for (auto* root : engine::TheWorld().AllRoots())
     for (auto* store : root->GetAllInChildren<StoreCanvas>()) {
       if (!dynamic_cast<QuickStoreCanvas*>(store)) return "store";

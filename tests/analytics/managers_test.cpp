@@ -6,6 +6,7 @@
 #include "core/rules/GameBoard.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "store/PurchaseManager.hpp"
+#include "store/ui/QuickStoreDialog.hpp"
 #include "tests/analytics/analytics.hpp"
 
 namespace cribbage {
@@ -79,6 +80,8 @@ TEST_F(AnalyticsManagers, SayWhereSomethingWasBought) {
                               {"BundleStoreCanvas", "store"}}) {
     engine::Ref<engine::Object> screen;
     if (*view) screen = engine::Make(view, engine::TheWorld().Add("lobby"));
+    // It closes before a purchase for coins is announced.
+    if (auto* dialog = screen ? screen->Get<QuickStoreDialog>() : nullptr) dialog->Dismiss();
     NotificationManager::PostNotification({}, Notifications::ProductPurchased, StorePurchase{.storeId = "coins"});
     engine::TheWorld().Step(0);
     std::string told;  // the last time

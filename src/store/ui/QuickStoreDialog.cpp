@@ -83,6 +83,7 @@ bool QuickStoreDialog::TryAutoShow(PowerupType type, Handler handler) {
 }
 
 void QuickStoreDialog::Created() {
+  ++openDialogs;
   PresentableCanvas::Created();
   NotificationManager::AddObserver(this, Notifications::StoreAnimationEnded, [this] { Dismiss(true); });
   NotificationManager::AddObserver(this, StoreDismissBehaviourController::StoreDismissOffersShowed,
@@ -181,7 +182,10 @@ void QuickStoreDialog::Dismiss(bool dismissFromStore) {
   if (!dismissFromStore) _dismissOffersShowed = false;
   if (self) PresentableCanvas::Dismiss();
 }
-void QuickStoreDialog::Destroyed() { Answer(); }
+void QuickStoreDialog::Destroyed() {
+  --openDialogs;
+  Answer();
+}
 void QuickStoreDialog::Sample() {
   const std::tuple<StoreItemIcon, const char*, const char*, const char*, const char*> packs[] = {
       {StoreItemIcon::Small, "UndoBoxIcon", "5 Undos", "For the odd slip", "45"},

@@ -16,6 +16,7 @@ class QuickStoreDialog : public PresentableCanvas {
   // For a game that goes on afterwards: opens by itself when nothing is left, if the variables want it.
   static WaitForDialogResult ShowStoreDialog(PowerupType type);
   static void ShowLowBallance(PowerupType type);
+  static bool IsOpen() { return openDialogs > 0; }  // until the end of the frame in which it closes
   static void SetMinBalanceCount(int count) { minBalanceCountForAutoShow = count; }
 
   void Purchased(const QuickStorePurchaseButton& card, int items);
@@ -51,7 +52,7 @@ class QuickStoreDialog : public PresentableCanvas {
   StoreConfig storeConfig;
   std::string storeIdentifier;
   bool _purchaseHasBeenMade = false, isLowBalance = false, isOpened = false;
-  static inline int minBalanceCountForAutoShow = 0;
+  static inline int minBalanceCountForAutoShow = 0, openDialogs = 0;
   static inline bool _dismissOffersShowed = false;
 };
 
