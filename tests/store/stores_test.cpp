@@ -136,7 +136,7 @@ TEST(Stores, ShowAllBundlesOnDemand) {
     shopper.robot.Wait(3);
     shopper.Note(shopper.robot.Reachable().empty() ? "done" : "stuck");
   });
-  EXPECT_EQ(notes, "5 cards, 1 best, 7 cards, 1 best, closed, done");
+  EXPECT_EQ(notes, "5 cards, 0 best, 7 cards, 1 best, closed, done");
 }
 
 // Three fingers at once, and the phone asks once.

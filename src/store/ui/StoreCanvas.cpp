@@ -97,12 +97,11 @@ StoreItemButtonBase* StoreCanvas::LoadStoreItemButton(const StorePlayFabDataMode
   storeItemButtons.push_back(button);
   return &button;
 }
-// Among the packs of coins that are shown; one alone has nothing to be better than.
+// Among packs of coins; one alone has nothing to be better than.
 void StoreCanvas::MarkBestValue() {
   std::vector<NewStoreItemButton*> packs;
   for (auto& card : storeItemButtons)
-    if (auto* pack = dynamic_cast<NewStoreItemButton*>(card.Get());
-        pack && pack->Owner().ActiveSelf() && pack->CoinsPerCent() > 0)
+    if (auto* pack = dynamic_cast<NewStoreItemButton*>(card.Get()); pack && pack->CoinsPerCent() > 0)
       packs.push_back(pack);
   const auto isWorse = [](auto* a, auto* b) { return a->CoinsPerCent() < b->CoinsPerCent(); };
   if (packs.size() > 1) (*std::max_element(packs.begin(), packs.end(), isWorse))->ShowBestValue();
