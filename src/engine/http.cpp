@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 #include <dlfcn.h>
+#include <openssl/crypto.h>
 
 #include <algorithm>
 #include <atomic>
@@ -15,6 +16,9 @@ bool IgnoreCase::operator()(const std::string& a, const std::string& b) const {
   return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
                                       [&](char x, char y) { return low(x) < low(y); });
 }
+
+// Its own clean-up could run at the exit while the network's thread is still loading it.
+static const int staysToTheEnd = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 
 // With curl come 25 other libraries. No picture waits for them: the thread that talks to servers loads them.
 struct Curl {
