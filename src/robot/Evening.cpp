@@ -13,6 +13,8 @@
 #include "engine/world.hpp"
 #include "opponents/AIProfileStore.hpp"
 #include "progression/toasters/ToasterMessagesController.hpp"
+#include "services/backend/account.hpp"
+#include "services/backend/backend.hpp"
 #include "start/StartOptions.hpp"
 #include "table/lobby/GameOverController.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
@@ -33,7 +35,8 @@ Evening::Evening(const std::vector<std::string>& arguments, Screens habits) : ha
 void Evening::KeepLuck() {
   const auto* game = AppController::ActiveGame();
   const long now = game ? game->properties.moveCounter : 0;
-  if (std::exchange(move, now) != now) ++moves;
+  if (std::exchange(move, now) != now)
+    services::LocalBackend().Administer([luck = ++moves](services::Ledger& ledger) { ledger.random.Seed(luck); });
   Rng().Seed(moves);
   engine::WaitForWorkers();
 }
@@ -102,7 +105,7 @@ bool Evening::GoOn() {
 
 void Evening::PlayGames(size_t count) {
   using Time = std::chrono::steady_clock;
-  constexpr double kPatience = 90, kPause = .25;
+  constexpr double kPatience = 90, kPause = .5;
   auto acted = Time::now();
   for (double idle = 0;; idle += kPause) {
     if (const auto& profiles = AIProfileStore::Loaded(); !table.mind && profiles.FromName(kSkill))
