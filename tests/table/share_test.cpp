@@ -13,5 +13,6 @@ TEST_F(Table, ItsPictureIsSharedFromTheRoundsSummary) {
   robot.Press("ShareDialog/Share");
   robot.WaitFor("RoundSummaryDialog/Done");
   EXPECT_FALSE(std::filesystem::is_empty(services::LocalSocial::Photos()));
+  EXPECT_FALSE(FacebookManager::IsSignedIn()) << "a guest is still asked to keep his account";
 }
 }

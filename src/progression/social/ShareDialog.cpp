@@ -1,6 +1,7 @@
 #include "progression/social/ShareDialog.hpp"
 
 #include "app/StartArguments.hpp"
+#include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/bitmap.hpp"
 #include "engine/sketch.hpp"
@@ -52,10 +53,15 @@ void ShareDialog::Open(const engine::Photo& image, const std::string& message, H
   Dialog().Show();
 }
 void ShareDialog::Sample() { isShown = true; }
+// A guest has logged in for this picture only: the login that keeps his account must stay on offer.
+static void LeaveGuestAsHeWas() {
+  if (!AuthorizationManager::Instance().AccountInfo().LoginedToFacebook) FacebookManager::Signout();
+}
 void ShareDialog::Share() {
   if (std::exchange(isSending, true)) return;
   LogInfo("Sending screenshot");
   FacebookManager::ShareScreenShot(shareMessage->Text(), shareTexture, [self = Ref(*this)](bool shared) {
+    LeaveGuestAsHeWas();
     if (!self) return;
     self->isSending = false;
     if (!shared) return LogInfo("Failed!");
