@@ -197,13 +197,13 @@ void DiscardHintPowerUpButton::Created() {
 void DiscardHintPowerUpButton::ShowCount(int left) {
   label->text = std::to_string(left);
   plusTextObject->SetActive(left == 0 && !IsFree());
+  powerUpObject->SetActive(left > 0 && !IsFree());
 }
 bool DiscardHintPowerUpButton::IsFree() const { return !DiscardHandHint::HintInventoryItemEnabled(); }
 bool DiscardHintPowerUpButton::IsShown() const { return !IsOnline() && DiscardHandHint::CanUseDiscardHandHint(); }
 void DiscardHintPowerUpButton::Enabled() {
   PowerupButton::Enabled();
   infinityHintObject->SetActive(IsFree());
-  powerUpObject->SetActive(!IsFree());
 }
 void DiscardHintPowerUpButton::OfferMore() { QuickStoreDialog::ShowStore(type, {}); }
 }
