@@ -40,6 +40,18 @@ TEST(LoginPrompt, ComesOnlySoOften) {
     EXPECT_EQ(FacebookLoginRequest::SkipPrompt(one.since, one.count, one.cooldown), one.skips) << one.name;
 }
 
+TEST(LoginPrompt, HasALayoutWhateverIsServed) {
+  Json served;
+  VariableManager::remoteValue = [&](auto& key) { return key == "regularLoginScreenVersionId" ? &served : nullptr; };
+  for (auto [name, layout] : {std::pair("ModernPopUp", GeneralUIAssetId::FBLoginPrompt_ModernPopUp),
+                              {"FullScreenWhite", GeneralUIAssetId::FBLoginPrompt_FullScreenWhite},
+                              {"Unknown", GeneralUIAssetId::FBLoginPrompt_FullScreenWhite}}) {
+    served = name;
+    EXPECT_EQ(FacebookLoginRequest::GetLoginScrinVersionPrefabName(), layout) << name;
+  }
+  VariableManager::remoteValue = nullptr;
+}
+
 TEST(LoginPrompt, AsksEverMoreSeldom) {
   (new StorageManager)->Initialize().Forget();
   const auto begin = engine::TheClock().UtcNow();
