@@ -40,7 +40,6 @@ class Climber : public engine::Living {
   Climber(const std::string& data, const std::string& skill, uint64_t seed, bool disturbed)
       : skill(skill), disturbed(disturbed) {
     StartOptions({"--data", data, "--seed", std::to_string(seed), "--video", "watched"}).Apply();
-    SetTime();
     engine::TheWorld().Load("Loading").Forget();
     NotificationManager::AddObserver(this, Notifications::GameEnded, [] { CountGame(); });
     NotificationManager::AddObserver(this, ChallengeManager::ChallengeCollectedNotification,
@@ -128,7 +127,6 @@ class Climber : public engine::Living {
       Preferences::Set(completed, 0);
     });
   }
-  static void SetTime() { engine::TheClock().SetAhead(std::chrono::hours(Preferences::Int(kHours))); }
   static void Disturb() {
     constexpr int kSeldom = 60, kSomeCalls = 6, kLongest = 5;
     if (Rng().Range(0, kSeldom) != 0) return;
@@ -144,7 +142,9 @@ class Climber : public engine::Living {
   // Three games in the morning, three in the evening.
   static void CountGame() {
     Note(kSince, 1);
-    if (Note(kGames, 1) % 3 == 0) Note(kHours, 12), SetTime();
+    if (Note(kGames, 1) % 3 != 0) return;
+    Note(kHours, 12);
+    services::LocalBackend().MoveClock(std::chrono::hours(12));
   }
   static void Tell(const ActiveChallenge& challenge) {
     Note(kCollected, 1);
