@@ -2,6 +2,8 @@
 #include "app/StartArguments.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "goals/ChallengeManager.hpp"
+#include "goals/DailyGoalManager.hpp"
+#include "goals/TemporaryGoalManager.hpp"
 #include "goals/ui/ChallengesDialog.hpp"
 #include "progression/LeagueManager.hpp"
 
@@ -21,8 +23,22 @@ static void PutChallengeInto(const std::string& state) {
   active->Start();
   if (state != "started") active->Complete(false);
 }
-SCREEN(challenges, "the tasks: challenges:charging, started, completed, promotion") {
-  if (!word.empty()) PutChallengeInto(word);
+template <class Goals>
+static void PutGoalInto(const std::string& state) {
+  auto* goals = Goals::Shared();
+  if (goals && !goals->IsActivated) goals->Activate();  // a first start learns only later that it is served
+  const auto offered = goals ? goals->Goals() : std::vector<const DailyGoal*>();
+  if (offered.size() < 2) return;
+  const auto next = *offered[1];
+  goals->ActivateGoal(*offered[0]);
+  if (state != "started") Goals::CompleteActiveGoal();
+  if (state != "charging") return;
+  Goals::CollectActiveGoal();
+  goals->ActivateGoal(next);
+}
+SCREEN(challenges, "the tasks and goals: challenges:charging, started, completed, promotion") {
+  if (!word.empty())
+    PutChallengeInto(word), PutGoalInto<DailyGoalManager>(word), PutGoalInto<TemporaryGoalManager>(word);
   ChallengesDialog::Show(ChallengesSource::Open, {});
 }
 SCREEN(firstchallenges, "the first medal") { ChallengesDialog::ShowFTUE(ChallengesSource::Open, {}); }
