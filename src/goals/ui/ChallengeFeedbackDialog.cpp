@@ -19,7 +19,8 @@ constexpr auto kShownLast = "cfd:didDisplayLast", kDismissed = "cfd:dismissCount
 void ChallengeFeedbackDialog::Show(const std::string& challengeId, std::function<void()> handler) {
   constexpr double kOften = .3;
   constexpr int kMostRefusals = 3;
-  if (!UITestVariableHolder::RequestingChallengeReviewEnabled()) return EventExtensions::SafeInvoke(handler);
+  if (!forceDisplay && !UITestVariableHolder::RequestingChallengeReviewEnabled())
+    return EventExtensions::SafeInvoke(handler);
   const double drawn = Rng().Range(0., 1.);
   const bool wasShown = PlayFabManager::GetBoolValue(kShownLast);
   if (forceDisplay ||
