@@ -1,0 +1,81 @@
+#include "app/NotificationManager.hpp"
+#include "app/PlayerData.hpp"
+#include "goals/ChallengeManager.hpp"
+#include "tests/backend/account.hpp"
+
+namespace cribbage {
+using std::chrono::hours;
+using State = ChallengeState;
+
+// A challenge that has to be waited for, on a clock that is moved by hand.
+struct ChallengeClock : testing::Test, engine::Living {
+  ChallengeClock() {
+    engine::TheClock().Set(std::chrono::sys_days(std::chrono::year(2026) / 12 / 23) + hours(12));
+    (new PlayFabManager)->Initialize().Forget();
+    (new StorageManager)->Initialize().Forget();
+    LogIn();
+    manager.Initialize().Forget();
+    manager.Activate();
+    NotificationManager::AddObserver(this, ChallengeManager::ChallengeChargeCompletedNotification, [this] { ++ready; });
+  }
+  void Wait(const std::function<void(Challenge&)>& change = {}) {
+    Challenge later = *ChallengeManager::ActiveChallenge()->challenge();
+    later.chargeTime = 8 * 60 * 60;
+    later.parameters[Challenge::generatedParameterKey] = "true";
+    if (change) change(later);
+    ChallengeManager::ActivateGeneratedChallenge(later);
+  }
+  void Pass(std::chrono::minutes time) {
+    engine::TheClock().SetAhead(engine::TheClock().Ahead() + time);
+    engine::TheClock().Advance(1.5);
+    manager.Update();
+  }
+  ChallengeManager& manager = *new ChallengeManager;
+  int ready = 0;
+};
+
+TEST_F(ChallengeClock, EndsAChargeAfterEightHoursAndNothingElse) {
+  Wait();
+  const struct {
+    const char* name;
+    std::chrono::minutes passes;
+    State state;
+    double hoursLeft;
+  } steps[] = {{"at once", hours(0), State::Charging, 8},
+               {"in the evening", hours(7), State::Charging, 1},
+               {"just before", std::chrono::minutes(59), State::Charging, 1 / 60.},
+               {"at last", std::chrono::minutes(1), State::Available, 0},
+               {"on the next day", hours(24), State::Available, 0},
+               {"after a week away", hours(24 * 7), State::Available, 0}};
+  for (auto& step : steps) {
+    Pass(step.passes);
+    const auto challenge = ChallengeManager::ActiveChallenge();
+    EXPECT_EQ(challenge->state, step.state) << step.name;
+    EXPECT_NEAR(double(challenge->chargeTimeRemaining().count()) / 3.6e6, step.hoursLeft, .01) << step.name;
+    EXPECT_EQ(ready, step.state == State::Available) << step.name;
+  }
+  ChallengeManager::ActiveChallenge()->Start();
+  Pass(hours(24 * 7));
+  EXPECT_EQ(ChallengeManager::ActiveChallenge()->state, State::Started) << "a task has all the time";
+}
+
+TEST_F(ChallengeClock, StandsStillForWhoMustNotWait) {
+  Wait([](Challenge& later) { later.countDownDisabled = true; });
+  Pass(hours(24 * 7));
+  EXPECT_EQ(ChallengeManager::ActiveChallenge()->state, State::Charging);
+  EXPECT_EQ(ready, 0);
+}
+
+TEST_F(ChallengeClock, BelongsToItsPlayer) {
+  Wait();
+  const auto charging = ChallengeManager::ActiveChallenge();
+  PlayerData::BeginAnew();
+  manager.Activate();
+  ASSERT_TRUE(ChallengeManager::ActiveChallenge());
+  EXPECT_NE(ChallengeManager::ActiveChallenge()->challengeId, "");
+  EXPECT_EQ(ChallengeManager::ActiveChallenge()->state, State::Started) << "another player has his own";
+  Pass(hours(9));
+  EXPECT_EQ(charging->state, State::Charging) << "nobody follows that of who has left";
+  EXPECT_EQ(ready, 0);
+}
+}
