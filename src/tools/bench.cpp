@@ -2,10 +2,11 @@
 
 #include "tools/command.hpp"
 
-COMMAND(
-    bench,
-    "bench backend | engine | rules | save | relay | start | screen [software | opengl] | table [software | opengl]",
-    "prints how long the work takes, a figure a line") {
+COMMAND(bench,
+        "bench backend | engine | rules | save | relay | start | screen [software | opengl] | table [software | "
+        "opengl] [--goals]",
+        "prints how long the work takes, a figure a line") {
+  const bool withGoals = arguments.Flag("--goals");
   const std::string what = arguments.Count() > 0 ? arguments[0] : "";
   const std::string driver = arguments.Count() > 1 ? arguments[1] : "software";
   if (what == "backend")
@@ -23,7 +24,7 @@ COMMAND(
   else if (what == "screen")
     tools::BenchScreen(driver);
   else if (what == "table")
-    tools::BenchTable(driver);
+    tools::BenchTable(driver, withGoals);
   else
     throw tools::UsageError("bench what?");
   return 0;

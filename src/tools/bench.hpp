@@ -27,6 +27,6 @@ void BenchRelay();
 void BenchRules();
 void BenchSave();
 void BenchStart();
-void BenchScreen(const std::string& driver);  // software or opengl
-void BenchTable(const std::string& driver);
+void BenchScreen(const std::string& driver);                 // software or opengl
+void BenchTable(const std::string& driver, bool withGoals);  // that are stored after most moves
 }

@@ -2,10 +2,15 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "backend/PlayFabDataStore.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
+#include "base/temporary_folder.hpp"
+#include "engine/preferences.hpp"
 #include "engine/window.hpp"
 #include "engine/world.hpp"
+#include "goals/ChallengeManager.hpp"
+#include "goals/DailyGoalManager.hpp"
 #include "robot/TableRobot.hpp"
 #include "table/game/GameContainer.hpp"
 #include "tools/bench.hpp"
@@ -40,11 +45,25 @@ static void UseWhatIsOffered(const engine::Robot& robot) {
     if (robot.CanReach(button)) return NotificationManager::PostNotification({}, Notifications::PowerupActivated, type);
 }
 
-void BenchTable(const std::string& driver) {
+// What the player's tasks count is stored after most moves.
+static void GiveTasks(const std::filesystem::path& folder) {
+  engine::Preferences::Open(folder / "preferences.db");
+  (new PlayFabManager)->Initialize().Forget();
+  for (GoalsSystem* goals :
+       {static_cast<GoalsSystem*>(new ChallengeManager), static_cast<GoalsSystem*>(new DailyGoalManager)}) {
+    goals->Initialize().Forget();
+    goals->Activate();
+  }
+  DailyGoalManager::Shared()->ActivateGoal(*DailyGoalManager::GoalById("day_extralong_fifteens"));
+}
+
+void BenchTable(const std::string& driver, bool withGoals) {
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
   engine::Window window({.width = 1280, .height = 800, .hidden = true, .driver = driver});
   engine::Robot robot;
   TableRobot::StartServices();
+  const base::TemporaryFolder folder;
+  if (withGoals) GiveTasks(folder.path);
   TableRobot player(robot);
   Rng().Seed(7);
   PlayFabDataStore::unlockedItems() = {"locked.undo", "locked.goldenhand"};

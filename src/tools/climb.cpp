@@ -1,3 +1,5 @@
+#include <csignal>
+
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
@@ -62,7 +64,7 @@ class Climber : public engine::Living {
       if (disturbed) Disturb();
       if (const int games = Preferences::Int(kGames); std::exchange(known, games) != games)
         since = engine::TheClock().Now();
-      if (engine::TheClock().Now() > lives) std::_Exit(1);
+      if (engine::TheClock().Now() > lives) std::raise(SIGKILL);
       if (!table.mind && AIProfileStore::Loaded().FromName(skill))
         table.mind =
             SimulatedPlayers::PlayerFromName(skill, AIProfileStore::Loaded(), std::make_shared<EngineBasicLogger>());
@@ -254,7 +256,7 @@ COMMAND(climb, "climb [--skill PROFILE] [--to LEAGUE] [--kills] [--seed S]",
   while (books.empty()) try {
       books = live(kills ? Random(uint64_t(seed + killed)).Range(60., 900.) : 1e9);
     } catch (const std::exception& error) {
-      if (!kills || std::string(error.what()).find("waited") != std::string::npos) throw;
+      if (std::string(error.what()) != "killed") throw;
       ++killed;
     }
   fmt::print("{}, killed {} times\n", books, killed);
