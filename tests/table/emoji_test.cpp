@@ -61,7 +61,12 @@ TEST_F(EmojiTriggers, OfEventsKnowThem) {
   Play(*overtake, 0, 1);
   EXPECT_EQ(fired, "me ");
   auto trap = Trigger("Trap789");
-  for (auto [cards, word] : {std::pair{"8H,7C,9D", "they "}, {"7H,8C,5D", ""}, {"7H,8C", ""}}) {
+  for (auto [cards, word] : {std::pair{"8H,7C,9D", "they "},
+                             {"7H,8C,6D", "they "},
+                             {"7H,9C,8D", ""},
+                             {"7H,8C,5D", ""},
+                             {"7H,7C,7D", ""},
+                             {"7H,8C", ""}}) {
     fired.clear();
     board->discardPile->SetCardCollectionFromString(cards);
     Play(*trap, 1, 0);

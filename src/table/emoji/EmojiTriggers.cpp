@@ -99,9 +99,9 @@ struct Trap789TriggerController : EmojiTrigger {
   using EmojiTrigger::EmojiTrigger;
   void OnMove(const GameBoard& board, const Move& move) override {
     if (move.type != MoveType::CardPlay || board.discardPile->Count() != 3) return;
-    const auto ranks = board.discardPile->GetRanks();
+    const auto rank = [&](int i) { return board.discardPile->Item(i)->rank; };
     const bool trap =
-        std::min(ranks[0], ranks[1]) == 7 && std::max(ranks[0], ranks[1]) == 8 && (ranks[2] == 6 || ranks[2] == 9);
+        std::min(rank(0), rank(1)) == 7 && std::max(rank(0), rank(1)) == 8 && (rank(2) == 6 || rank(2) == 9);
     if (trap) handler(move.player == board.MyPlayerId(), false);
   }
 };
