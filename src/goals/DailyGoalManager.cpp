@@ -10,15 +10,7 @@ using Settings = LocalUserSettings;
 static const bool ownGoals =
     PlayerData::Owns(Settings::activeDailyGoal.key) && PlayerData::Owns(Settings::lastActiveDailyGoal.key);
 
-DailyGoalManager::DailyGoalManager()
-    : GoalService({.created = GoalCreatedNotification,
-                   .started = GoalStartedNotification,
-                   .updated = GoalUpdatedNotification,
-                   .completed = GoalCompletedNotification,
-                   .chargeCompleted = GoalChargeCompletedNotification,
-                   .expired = GoalExpiredNotification,
-                   .active = Settings::activeDailyGoal,
-                   .last = Settings::lastActiveDailyGoal}) {}
+DailyGoalManager::DailyGoalManager() : GoalService(Settings::activeDailyGoal, Settings::lastActiveDailyGoal) {}
 
 const GoalLists& DailyGoalManager::AllDailyGoals() {
   const std::string standard = "DailyGoals.Default";

@@ -55,7 +55,15 @@ class GoalKeeper : public GoalsSystem, public IUpdatableService {
 template <class Manager>
 class GoalService : public GoalKeeper {
  public:
-  using GoalKeeper::GoalKeeper;
+  GoalService(const Setting<OptionalText>& active, const Setting<OptionalText>& last)
+      : GoalKeeper({.created = Manager::GoalCreatedNotification,
+                    .started = Manager::GoalStartedNotification,
+                    .updated = Manager::GoalUpdatedNotification,
+                    .completed = Manager::GoalCompletedNotification,
+                    .chargeCompleted = Manager::GoalChargeCompletedNotification,
+                    .expired = Manager::GoalExpiredNotification,
+                    .active = active,
+                    .last = last}) {}
   static Manager* Shared() { return shared; }
   static const DailyGoal* GoalById(const std::string& identifier) {
     return shared ? shared->Find(identifier) : nullptr;

@@ -1,12 +1,12 @@
 #include "goals/ReEngageEventsNotificationManager.hpp"
 
 #include <charconv>
-#include <sstream>
 
 #include "app/PlayerData.hpp"
 #include "app/notifications/LocalNotificationManager.hpp"
 #include "app/utils/LocalTicks.hpp"
 #include "base/random.hpp"
+#include "base/text.hpp"
 #include "engine/preferences.hpp"
 #include "progression/DailyLaunchStatisticsManager.hpp"
 
@@ -16,12 +16,6 @@ using engine::TheClock;
 constexpr auto kScheduled = "spe:ScheduledNotifications";
 static const bool ownReminders = PlayerData::Owns(kScheduled);
 
-static std::vector<std::string> Split(const std::string& text, char separator) {
-  std::vector<std::string> parts;
-  std::istringstream rest(text + separator);
-  for (std::string part; std::getline(rest, part, separator);) parts.push_back(part);
-  return parts;
-}
 static int DaysFrom(const std::string& text) {
   int days = 0;
   const auto* end = text.data() + text.size();
@@ -30,9 +24,9 @@ static int DaysFrom(const std::string& text) {
   return days;
 }
 ActivityDaysConfiguration::ActivityDaysConfiguration(const std::string& text) {
-  for (auto& group : Split(text, '+')) {
+  for (auto& group : base::Split(text, '+')) {
     auto& delay = groups.emplace_back();
-    for (auto& days : Split(group, ',')) delay.days.push_back(DaysFrom(days));
+    for (auto& days : base::Split(group, ',')) delay.days.push_back(DaysFrom(days));
   }
 }
 int ActivityDaysConfiguration::RandomDelay::GetDelayDays() const {

@@ -62,14 +62,7 @@ class WeeklyGoalType : public ITemporaryGoalType {
 }
 
 TemporaryGoalManager::TemporaryGoalManager()
-    : GoalService({.created = GoalCreatedNotification,
-                   .started = GoalStartedNotification,
-                   .updated = GoalUpdatedNotification,
-                   .completed = GoalCompletedNotification,
-                   .chargeCompleted = GoalChargeCompletedNotification,
-                   .expired = GoalExpiredNotification,
-                   .active = Settings::ActiveTemporaryGoal,
-                   .last = Settings::LastActiveTemporaryGoal}) {}
+    : GoalService(Settings::ActiveTemporaryGoal, Settings::LastActiveTemporaryGoal) {}
 
 void TemporaryGoalManager::ActivateGoalSystem() {
   if (VariableManager::GetVariable(ABTestPredefinedVariable::SecondDailyGoalEnabled, false))

@@ -5,6 +5,7 @@
 #include "backend/PlayFabManager.hpp"
 #include "base/temporary_folder.hpp"
 #include "engine/files.hpp"
+#include "engine/preferences.hpp"
 #include "services/backend/backend.hpp"
 #include "tests/engine/run.hpp"
 
@@ -19,5 +20,12 @@ inline void LogIn() {
   bool done = false;
   AuthorizationManager::Instance().LoginPlayer([&] { done = true; }, [](const std::string& error) { FAIL() << error; });
   RunUntil([&] { return done; });
+}
+// A device on which the game has run before, with its player.
+inline void StartWithPlayer() {
+  engine::Preferences::Set("zentocloud.variablesEverLoaded", 1);
+  (new StorageManager)->Initialize().Forget();
+  (new PlayFabManager)->Initialize().Forget();
+  LogIn();
 }
 }

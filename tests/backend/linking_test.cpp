@@ -83,11 +83,8 @@ TEST(Linking, TwoDevicesMeetInTheBetterAccount) {
 struct LoggedIn : testing::Test {
   LoggedIn() {
     Log::SetListener([](LogKind, const std::string&) {});
-    engine::Preferences::Set("zentocloud.variablesEverLoaded", 1);
-    (new StorageManager)->Initialize().Forget();
     (new FacebookManager)->Initialize().Forget();
-    (new PlayFabManager)->Initialize().Forget();
-    LogIn();
+    StartWithPlayer();
   }
   static void LogInAgain() {
     std::optional<bool> done;

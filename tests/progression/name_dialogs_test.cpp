@@ -29,10 +29,7 @@ struct NameDialogs : testing::Test {
       if (key == "playerProfileConfigId") return &config;
       return key == "userNameOnboardingVariant" ? &variant : nullptr;
     };
-    engine::Preferences::Set("zentocloud.variablesEverLoaded", 1);
-    (new StorageManager)->Initialize().Forget();
-    (new PlayFabManager)->Initialize().Forget();
-    LogIn();
+    StartWithPlayer();
     (new Manager)->Initialize().Forget();
   }
   static std::string Name() { return Manager::CurrentPlayerProfile().Name(); }

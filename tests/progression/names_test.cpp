@@ -52,10 +52,7 @@ TEST(TypedNames, TakeLettersAndDigitsOfAnyScript) {
 struct Named : testing::Test {
   Named() {
     Log::SetListener([](LogKind, const std::string&) {});
-    engine::Preferences::Set("zentocloud.variablesEverLoaded", 1);
-    (new StorageManager)->Initialize().Forget();
-    (new PlayFabManager)->Initialize().Forget();
-    LogIn();
+    StartWithPlayer();
     (new Manager)->Initialize().Forget();
   }
   static std::string Name() { return Manager::CurrentPlayerProfile().Name(); }

@@ -1,6 +1,7 @@
 #include "app/records/Tasks.hpp"
 
 #include "base/random.hpp"
+#include "base/text.hpp"
 
 namespace cribbage {
 std::string Challenge::originalId() const {
@@ -33,9 +34,7 @@ std::string DrawnValue(const std::string& text) {
   if (const auto dash = text.find('-'); dash != text.npos)
     return std::to_string(RoundedUp(Rng().Range(std::stoi(text), std::stoi(text.substr(dash + 1)) + 1)));
   if (text.find('|') == text.npos) return text;
-  std::vector<std::string> choices;
-  std::istringstream all(text);
-  for (std::string one; std::getline(all, one, '|');) choices.push_back(one);
+  const auto choices = base::Split(text, '|');
   return choices[size_t(Rng().Range(0, int(choices.size())))];
 }
 }

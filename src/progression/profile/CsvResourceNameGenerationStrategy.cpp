@@ -2,20 +2,15 @@
 
 #include "base/log.hpp"
 #include "base/random.hpp"
+#include "base/text.hpp"
 #include "engine/files.hpp"
 
 namespace cribbage {
-static std::vector<std::string> Split(const std::string& text, char separator) {
-  std::vector<std::string> parts(1);
-  for (char c : text) c == separator ? void(parts.emplace_back()) : parts.back().push_back(c);
-  return parts;
-}
-
 CsvResourceNameGenerationStrategy::CsvResourceNameGenerationStrategy(const std::string& asset) {
   const auto table = engine::ReadFile(engine::AssetPath(asset));
   if (!table) LogError("no names in {}", asset);
-  for (auto& line : Split(table.value_or(""), '\n')) {
-    auto cells = Split(line, ',');
+  for (auto& line : base::Split(table.value_or(""), '\n')) {
+    auto cells = base::Split(line, ',');
     cells.resize(std::max<size_t>(cells.size(), 3));
     if (!cells[0].empty()) _adjectives.push_back(cells[0]);
     if (!cells[1].empty()) _objects.push_back(cells[1]);

@@ -33,11 +33,12 @@ void PlayerProfileInputNameController::Follow(ChangeNameResult result) const {
         AnalyticsManager::ProfileOnboardingCreateNameOutcome(changeNameType == ChangeNameType::FtueGenerated);
       return EventExtensions::SafeInvoke(completionHandler);
     case ChangeNameResult::NotEnoughCoins:
-      return PurchaseManager::GetCatalogItem(PlayerProfileManager::ChangeNameItemId, [this](const CatalogItem* item) {
-        const auto missing = PurchaseManager::GetCoinCost(item) - PlayFabManager::CoinBalance();
-        UIStoreManager::ShowQuickStoreCanvas("ChangeName", fmt::format("You need {} more coins", missing),
-                                             completionHandler);
-      });
+      return PurchaseManager::GetCatalogItem(
+          PlayerProfileManager::ChangeNameItemId, [self = *this](const CatalogItem* item) {
+            const auto missing = PurchaseManager::GetCoinCost(item) - PlayFabManager::CoinBalance();
+            UIStoreManager::ShowQuickStoreCanvas("ChangeName", fmt::format("You need {} more coins", missing),
+                                                 self.completionHandler);
+          });
     case ChangeNameResult::SameName:
       ErrorCanvas::Show(SameNameErrorText, [self = *this] { self.ShowChangeNamePopup(); });
       return;

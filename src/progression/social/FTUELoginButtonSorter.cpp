@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/logs/EventLogs.hpp"
 #include "base/random.hpp"
+#include "base/text.hpp"
 #include "cloud/variables/Experiments.hpp"
 
 namespace cribbage {
@@ -16,9 +17,7 @@ void FTUELoginButtonSorter::Created() {
 void FTUELoginButtonSorter::Sort(const std::string& order) {
   orderResult.clear();
   if (order == RANDOM) return SetSortingRandom();
-  std::vector<std::string> parts;
-  std::istringstream text(order);
-  for (std::string part; std::getline(text, part, ',');) parts.push_back(part);
+  const auto parts = base::Split(order, ',');
   if (parts.size() != 3) return PlaceAll();
   for (auto& part : parts)
     for (auto& button : cardSorterObjects)

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "base/text.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "core/ai/DiscardHandAdditionMethod.hpp"
 #include "core/rules/FirstGameBoard.hpp"
@@ -45,9 +46,7 @@ DiscardHandHint::Codes DiscardHandHint::GetTutorialDiscardCard(const GameBoard& 
   const auto deals = static_cast<const FirstGameBoard&>(board).FixedHandCardList();
   const auto deal = size_t(board.DealCount() - 1);
   if (deal >= deals.size()) return {};
-  std::istringstream list(deals[deal]);
-  Codes codes;
-  for (std::string code; std::getline(list, code, ',');) codes.push_back(code);
+  const Codes codes = base::Split(deals[deal], ',');
   return codes.size() < 6 ? Codes() : Codes{codes[4], codes[5]};
 }
 DiscardHandHint::Codes DiscardHandHint::GetDiscardCard(const GameBoard& board) {
