@@ -1,6 +1,8 @@
 #include <SDL_image.h>
 
 #include "engine/bitmap.hpp"
+#include "engine/files.hpp"
+#include "engine/parallel.hpp"
 
 namespace engine {
 static Bitmap Taken(SDL_Surface* surface) {
@@ -35,30 +37,75 @@ Bitmap Shrunk(const Bitmap& from, float scale) {
   return to;
 }
 
+static SDL_Surface* Decoded(std::string_view file, int vectorWidth = 0) {
+  SDL_RWops* in = SDL_RWFromConstMem(file.data(), int(file.size()));
+  SDL_Surface* surface = vectorWidth ? IMG_LoadSizedSVG_RW(in, vectorWidth, 0) : IMG_Load_RW(in, 0);
+  if (in) SDL_RWclose(in);
+  return surface;
+}
 std::optional<Bitmap> DecodePicture(std::string_view file) {
-  SDL_Surface* surface = IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
+  SDL_Surface* surface = Decoded(file);
   if (!surface) return std::nullopt;
   return Taken(surface);
 }
 
+// A drawing of shapes: what it shows, and the text that follows.
+struct Vectors {
+  Box view;
+  std::string_view shapes;
+  explicit Vectors(std::string_view svg) {
+    const size_t from = svg.find("viewBox=\""), end = svg.find('>', from);
+    if (end == svg.npos || std::sscanf(&svg[from], "viewBox=\"%f %f %f %f\"", &view.x, &view.y, &view.w, &view.h) < 4 ||
+        view.w <= 0)
+      throw std::runtime_error("no view box");
+    shapes = svg.substr(end + 1);
+  }
+  // SDL draws on one core only, so each takes some of the rows.
+  Bitmap Draw(int width) const {
+    const float scale = float(width) / view.w;
+    Bitmap bitmap(width, std::max(1, int(std::ceil(view.h * scale - .01f))));
+    constexpr int kWorthSharing = 1 << 15, kMostParts = 16;
+    const int parts = std::clamp(bitmap.w * bitmap.h / kWorthSharing, 1, kMostParts);
+    InParallel(parts, [&](int part) {
+      const int top = bitmap.h * part / parts, rows = bitmap.h * (part + 1) / parts - top;
+      const auto svg = fmt::format("<svg viewBox=\"{} {} {} {}\">{}", view.x, view.y + float(top) / scale, view.w,
+                                   float(rows) / scale, shapes);
+      SDL_Surface* drawn = Decoded(svg, width);
+      if (!drawn) return;
+      SDL_ConvertPixels(std::min(drawn->w, width), std::min(drawn->h, rows), drawn->format->format, drawn->pixels,
+                        drawn->pitch, SDL_PIXELFORMAT_ARGB8888, &bitmap.At(0, top), width * 4);
+      SDL_FreeSurface(drawn);
+    });
+    return bitmap;
+  }
+};
+
+static std::string ArtBytes(const std::string& name) {
+  auto bytes = ReadFile(ArtFile(name));
+  if (!bytes) throw std::runtime_error("no picture " + name);
+  return std::move(*bytes);
+}
+static bool IsVectors(const std::string& name) { return ArtFile(name).ends_with(".svg"); }
+
 Bitmap DrawArt(const std::string& name, int width) {
-  const std::string file = ArtFile(name);
-  SDL_RWops* in = file.empty() ? nullptr : SDL_RWFromFile(file.c_str(), "rb");
-  SDL_Surface* surface = !in                      ? nullptr
-                         : file.ends_with(".svg") ? IMG_LoadSizedSVG_RW(in, width, 0)
-                                                  : IMG_Load_RW(in, 0);
-  if (in) SDL_RWclose(in);
-  if (!surface) throw std::runtime_error("no picture " + name);
-  const float scale = float(width) / float(surface->w);
-  return Shrunk(Taken(surface), file.ends_with(".svg") ? 1 : scale);
+  const std::string bytes = ArtBytes(name);
+  if (IsVectors(name)) return Vectors(bytes).Draw(width);
+  const auto picture = DecodePicture(bytes);
+  if (!picture) throw std::runtime_error("no picture " + name);
+  return Shrunk(*picture, float(width) / float(picture->w));
 }
 
 float ArtHeight(const std::string& name) {
   static std::map<std::string, float> known;
   auto [it, fresh] = known.try_emplace(name, 1.f);
   if (fresh) {
-    const Bitmap small = DrawArt(name, 64);
-    it->second = float(small.h) / float(small.w);
+    const std::string bytes = ArtBytes(name);
+    if (IsVectors(name)) {
+      const Box view = Vectors(bytes).view;
+      it->second = view.h / view.w;
+    } else if (const auto picture = DecodePicture(bytes)) {
+      it->second = float(picture->h) / float(picture->w);
+    }
   }
   return it->second;
 }
