@@ -4,7 +4,7 @@
 
 namespace engine {
 void DrawList::Restart() {
-  commands.clear(), vertices.clear(), indices.clear(), clips.clear();
+  commands.clear(), vertices.clear(), indices.clear(), groups.clear(), clips.clear();
   dropped = !sprites.NextFrame();
 }
 void DrawList::At(const Transform& toPixels, float a) { now = toPixels, alpha = std::clamp(a, 0.f, 1.f); }
@@ -37,6 +37,13 @@ void DrawList::Copy(const Sprite& sprite, Box box, Box part, Color tint) {
   c.corners[0] = {x, y}, c.corners[1] = {x1, y}, c.corners[2] = {x1, y1}, c.corners[3] = {x, y1};
 }
 
+Haste DrawList::HowSoon() const {
+  constexpr float kFaint = .5f;
+  if (!patient) return Haste::Now;
+  const float seen = std::accumulate(groups.begin(), groups.end(), alpha, std::multiplies());
+  return seen < kFaint ? Haste::None : Haste::UnlessAnother;
+}
+
 static Box Moved(Box box, Box by) { return {box.x + by.x, box.y + by.y, box.w, box.h}; }
 
 void DrawList::Shape(Box box, const Surface& s) {
@@ -47,32 +54,35 @@ void DrawList::Shape(Box box, const Surface& s) {
     return;
   }
   const auto key = (Mixer() << 1 << s << box.w << box.h).sum;
-  const Sprite& sprite = sprites.Get(key, now.Scale(), [&](float scale) {
-    return DrawSurface(s, {box.w, box.h}, scale);
+  const Sprite* sprite = sprites.Get(key, now.Scale(), HowSoon(), [&] {
+    return [s, size = Vec{box.w, box.h}](float scale) { return DrawSurface(s, size, scale); };
   });
-  Copy(sprite, Moved(sprite.OwnBox(), box), {0, 0, 1, 1}, kWhite);
+  if (sprite) Copy(*sprite, Moved(sprite->OwnBox(), box), {0, 0, 1, 1}, kWhite);
 }
 
 // The scale of a picture is its width in pixels.
-const Sprite& DrawList::ArtFor(const std::string& art, float wide) {
-  return sprites.Get((Mixer() << 2 << art).sum, std::max(1.f, std::round(wide * now.Scale())), [&](float pixels) {
-    return Drawn{DrawArt(art, int(pixels)), {}};
+const Sprite* DrawList::ArtFor(const std::string& art, float wide) {
+  const float width = std::max(1.f, std::round(wide * now.Scale()));
+  return sprites.Get((Mixer() << 2 << art).sum, width, HowSoon(), [&] {
+    return [art](float pixels) { return Drawn{DrawArt(art, int(pixels)), {}}; };
   });
 }
 void DrawList::Picture(Box box, const std::string& art, Color tint) { Part(box, art, {0, 0, 1, 1}, tint); }
 void DrawList::Part(Box box, const std::string& art, Box part, Color tint) {
   if (art.empty() || part.w <= 0 || part.h <= 0 || box.w <= 0) return;
-  Copy(ArtFor(art, box.w / part.w), box, part, tint);
+  if (const Sprite* sprite = ArtFor(art, box.w / part.w)) Copy(*sprite, box, part, tint);
 }
 
 bool DrawList::Text(Box box, const std::string& rich, const TextStyle& style, Color color, Align align) {
   const auto key = (Mixer() << 3 << rich << style << color << int(align) << box.w << box.h).sum;
   bool fits = true;
-  const Sprite& sprite = sprites.Get(key, now.Scale(), [&](float scale) {
-    fits = TextFits(rich, style, {box.w, box.h});
-    return DrawText(rich, style, color, align, {box.w, box.h}, scale);
+  const Sprite* sprite = sprites.Get(key, now.Scale(), Haste::Now, [&] {
+    return [&](float scale) {
+      fits = TextFits(rich, style, {box.w, box.h});
+      return DrawText(rich, style, color, align, {box.w, box.h}, scale);
+    };
   });
-  Copy(sprite, Moved(sprite.OwnBox(), box), {0, 0, 1, 1}, kWhite);
+  Copy(*sprite, Moved(sprite->OwnBox(), box), {0, 0, 1, 1}, kWhite);
   return fits;
 }
 
@@ -81,8 +91,8 @@ void ComputeAhead(const std::string& key, float scale, std::function<Drawn(float
   DrawAhead(ComputedFamily(key), scale, std::move(draw));
 }
 void DrawList::Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) {
-  const Sprite& sprite = sprites.Get(ComputedFamily(key), now.Scale(), draw);
-  Copy(sprite, sprite.OwnBox(), {0, 0, 1, 1}, kWhite);
+  if (const Sprite* sprite = sprites.Get(ComputedFamily(key), now.Scale(), HowSoon(), [&] { return draw; }))
+    Copy(*sprite, sprite->OwnBox(), {0, 0, 1, 1}, kWhite);
 }
 
 void DrawList::Mesh(std::span<const Vertex> points, std::span<const int> triangles, const std::string& art,
@@ -90,9 +100,10 @@ void DrawList::Mesh(std::span<const Vertex> points, std::span<const int> triangl
   float left = 1e9f, right = -1e9f;
   for (auto& p : points) left = std::min(left, p.at.x), right = std::max(right, p.at.x);
   if (right <= left) return;
-  const Texture* texture = art.empty() ? nullptr : ArtFor(art, artWidth > 0 ? artWidth : right - left).texture.get();
+  const Sprite* sprite = art.empty() ? nullptr : ArtFor(art, artWidth > 0 ? artWidth : right - left);
+  if (!sprite && !art.empty()) return;
   DrawCommand& c = Add(DrawCommand::Triangles);
-  c.texture = texture;
+  c.texture = sprite ? sprite->texture.get() : nullptr;
   c.vertices = int(vertices.size()), c.vertexCount = int(points.size());
   c.indices = int(indices.size()), c.indexCount = int(triangles.size());
   Mixer content;
@@ -127,9 +138,13 @@ void DrawList::PopClip() {
   clips.pop_back();
   Add(DrawCommand::Clip).clip = clips.empty() ? PixelBox() : clips.back();
 }
-void DrawList::BeginGroup() { Add(DrawCommand::Begin); }
-void DrawList::EndGroup(float a) {
-  alpha = std::clamp(a, 0.f, 1.f);
+void DrawList::BeginGroup(float a) {
+  Add(DrawCommand::Begin);
+  groups.push_back(std::clamp(a, 0.f, 1.f));
+}
+void DrawList::EndGroup() {
+  alpha = groups.back();
+  groups.pop_back();
   Add(DrawCommand::End).color = Faded(kWhite);
 }
 void DrawList::Distort(float reach, float phase) {

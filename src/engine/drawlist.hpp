@@ -36,6 +36,7 @@ class DrawList : public Painter {
   std::vector<Vertex> vertices;
   std::vector<int> indices;
   bool dropped = false;  // textures of earlier frames are gone
+  bool patient = false;  // what is hardly visible yet, or is shown in another size, may come later
   size_t Bytes() const { return sprites.Bytes(); }
 
   void At(const Transform& toPixels, float alpha) override;
@@ -48,19 +49,21 @@ class DrawList : public Painter {
   void Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) override;
   void PushClip(Box box) override;
   void PopClip() override;
-  void BeginGroup() override;
-  void EndGroup(float alpha) override;
+  void BeginGroup(float alpha) override;
+  void EndGroup() override;
   void Distort(float reach, float phase) override;
 
  private:
   DrawCommand& Add(DrawCommand::Kind kind, Box box = {});
   void Copy(const Sprite& sprite, Box box, Box part, Color tint);
-  const Sprite& ArtFor(const std::string& art, float width);
+  const Sprite* ArtFor(const std::string& art, float width);
+  Haste HowSoon() const;
   Color Faded(Color c) const;
 
   Sprites sprites;
   Transform now;
   float alpha = 1;
+  std::vector<float> groups;  // the alpha of those that are open
   std::vector<PixelBox> clips;
 };
 }

@@ -26,8 +26,8 @@ class Marks : public Painter {
   void Computed(const std::string&, const std::function<Drawn(float)>&) override { any = true; }
   void PushClip(Box) override {}
   void PopClip() override {}
-  void BeginGroup() override {}
-  void EndGroup(float) override {}
+  void BeginGroup(float) override {}
+  void EndGroup() override {}
   void Distort(float, float) override {}
 };
 static bool ShowsMarks(Object& object) {

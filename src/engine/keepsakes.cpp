@@ -116,6 +116,7 @@ class Begun {
     state.wait(1);
     return std::move(drawn);  // empty when it failed
   }
+  bool IsDone() const { return state == 2; }
   bool wasKept = false;
 
  private:
@@ -137,9 +138,16 @@ static void KeepSoon(const fs::path& file, const Drawn& drawn) {
   RunOnWorker([file, drawn] { Guarded("keeping a drawing", [&] { Keep(file, drawn); }); });
 }
 
+static auto FindBegun(uint64_t key) {
+  return std::ranges::find(begun, key, [](auto& entry) { return entry.first; });
+}
+bool IsDrawn(uint64_t key) {
+  const auto job = FindBegun(key);
+  return job == begun.end() || job->second->IsDone();
+}
 void ForgetDrawn(uint64_t key) { drawnBefore.erase(key); }
 void DrawAhead(uint64_t key, std::function<Drawn()> draw) {
-  constexpr size_t kMost = 24;
+  constexpr size_t kMost = 64;
   if (!drawnBefore.insert(key).second) return;
   if (begun.size() >= kMost) begun.pop_front();
   const auto job = begun.emplace_back(key, std::make_shared<Begun>(FileOf(key), std::move(draw))).second;
@@ -149,7 +157,7 @@ void DrawAhead(uint64_t key, std::function<Drawn()> draw) {
 Drawn DrawOnce(uint64_t key, const std::function<Drawn()>& draw) {
   drawnBefore.insert(key);
   const fs::path file = FileOf(key);
-  if (const auto job = std::ranges::find(begun, key, [](auto& entry) { return entry.first; }); job != begun.end()) {
+  if (const auto job = FindBegun(key); job != begun.end()) {
     const auto ahead = job->second;
     begun.erase(job);
     if (Drawn drawn = ahead->Take(); drawn.bitmap.w > 0) {

@@ -23,18 +23,17 @@ class Painter {
   // Triangles of coloured points, perhaps with a picture; artWidth: how wide it shows, when not over the whole mesh.
   virtual void Mesh(std::span<const Vertex> vertices, std::span<const int> triangles, const std::string& art = {},
                     float artWidth = 0) = 0;
-  // Computed once for each scale and then copied; the key names it.
+  // Computed once for each scale and then copied; the key names it. A worker may do it, so `draw` owns all it needs.
   virtual void Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) = 0;
   virtual void PushClip(Box box) = 0;
   virtual void PopClip() = 0;
-  virtual void BeginGroup() = 0;  // drawn as a whole, then faded
-  virtual void EndGroup(float alpha) = 0;
+  virtual void BeginGroup(float alpha) = 0;  // drawn as a whole, then faded
+  virtual void EndGroup() = 0;
   // Bends all that was drawn so far into waves, `reach` units to each side; `phase` (0 to 1) moves them up.
   virtual void Distort(float reach, float phase) = 0;
 };
 
-// What Computed will soon be asked for, so that nobody has to wait for it; scale: pixels a unit. `draw` runs on a
-// worker.
+// What Computed will soon be asked for, so that nobody has to wait for it; scale: pixels a unit.
 void ComputeAhead(const std::string& key, float scale, std::function<Drawn(float scale)> draw);
 
 // The size of a text, wrapped at that width unless it is 0. Needs no window.

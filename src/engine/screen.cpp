@@ -64,18 +64,18 @@ static void LogOnce(const Component& component, const std::exception& error) {
   if (known.insert(line).second) LogError("{}", line);
 }
 
-struct Drawing {
+struct DrawingWalk {
   Painter& painter;
   float zoom;
   void Draw(Object& o, const Standing& parent, bool first);
 };
 
-void Drawing::Draw(Object& o, const Standing& parent, bool first) {
+void DrawingWalk::Draw(Object& o, const Standing& parent, bool first) {
   if (!Shown(o) || (!first && IsOtherLayer(o))) return;
   const Standing own = StandIn(o, parent);
   if (own.toScreen.EdgeOn()) return;  // edge-on
   const bool group = o.alpha < 1 && !o.Children().empty();
-  if (group) painter.BeginGroup();
+  if (group) painter.BeginGroup(o.alpha);
   painter.At(Transform{{zoom, 0}, {0, zoom}, {}} * own.toScreen, group ? 1 : o.alpha);
   bool clips = false;
   for (size_t i = 0; i < o.Components().size(); ++i) {
@@ -91,7 +91,7 @@ void Drawing::Draw(Object& o, const Standing& parent, bool first) {
   if (clips) painter.PushClip({0, 0, own.size.x, own.size.y});
   for (size_t i = 0; i < o.Children().size(); ++i) Draw(*o.Children()[i], own, false);
   if (clips) painter.PopClip();
-  if (group) painter.EndGroup(o.alpha);
+  if (group) painter.EndGroup();
 }
 
 // What parents add to a canvas that is drawn apart from them.
@@ -106,9 +106,9 @@ void Screen::Draw(Painter& painter) {
     Object& o = canvas->Owner();
     const float faded = FadedBy(o.Parent());
     if (faded <= 0) continue;
-    if (faded < 1) painter.BeginGroup();
-    Drawing{painter, zoom}.Draw(o, StandingOf(o.Parent()), true);
-    if (faded < 1) painter.EndGroup(faded);
+    if (faded < 1) painter.BeginGroup(faded);
+    DrawingWalk{painter, zoom}.Draw(o, StandingOf(o.Parent()), true);
+    if (faded < 1) painter.EndGroup();
   }
 }
 

@@ -16,45 +16,56 @@ static void Premultiply(Bitmap& bitmap) {
 static uint64_t KeyOf(uint64_t family, float scale) {
   return (Mixer() << family << std::lround(scale * 1000)).sum;  // no two of them look different
 }
-static Drawn Finished(float scale, const std::function<Drawn(float scale)>& draw) {
+static Drawn Finished(float scale, const Drawing& draw) {
   Drawn fresh = draw(scale);
   Premultiply(fresh.bitmap);
   return fresh;
 }
-void DrawAhead(uint64_t family, float scale, std::function<Drawn(float scale)> draw) {
+void DrawAhead(uint64_t family, float scale, Drawing draw) {
   DrawAhead(KeyOf(family, scale), [scale, draw = std::move(draw)] { return Finished(scale, draw); });
 }
 
-const Sprite& Sprites::Make(Family& family, float scale, const std::function<Drawn(float scale)>& draw) {
+const Sprite* Sprites::Make(Family& family, float scale, const Drawing& draw) {
+  if (family.coming == scale) family.coming = 0;
   Drawn drawn = DrawOnce(KeyOf(family.key, scale), [&] { return Finished(scale, draw); });
   bytes += drawn.bitmap.pixels.size() * 4;
   auto sprite = std::make_unique<Sprite>();
   sprite->scale = scale;
   sprite->corner = drawn.corner;
   sprite->texture = upload(std::move(drawn.bitmap));
-  return *family.made.emplace_back(std::move(sprite));
+  return family.made.emplace_back(std::move(sprite)).get();
 }
 
-const Sprite& Sprites::Get(uint64_t key, float scale, const std::function<Drawn(float scale)>& draw) {
+// Asked for at the same scale in two frames, one after the other.
+bool Sprites::Rests(Family& family, float scale) {
+  for (auto& [asked, at] : family.asked)
+    if (asked == scale) return std::exchange(at, frame) == frame - 1 && bytes <= enoughForThisFrame;
+  if (family.asked.size() > 8) family.asked.erase(family.asked.begin());
+  family.asked.emplace_back(scale, frame);
+  return false;
+}
+
+const Sprite* Sprites::Get(uint64_t key, float scale, Haste haste, const std::function<Drawing()>& order) {
   Family& family = families[key];
   family.key = key;
   family.used = frame;
+  if (family.coming > 0 && (IsDrawn(KeyOf(key, family.coming)) || (family.made.empty() && haste != Haste::None)))
+    Make(family, family.coming, order());
   const Sprite* nearest = nullptr;
   for (auto& sprite : family.made) {
     const float off = std::abs(sprite->scale / scale - 1);
-    if (off < .004f) return *sprite;
+    if (off < .004f) return sprite.get();
     if (!nearest || off < std::abs(nearest->scale / scale - 1)) nearest = sprite.get();
   }
   // What grows out of nothing would be a blur until it rests.
-  if (!nearest || nearest->scale < .6f * scale) return Make(family, scale, draw);
-  for (auto& [asked, at] : family.asked) {
-    if (asked != scale) continue;
-    const bool rests = std::exchange(at, frame) == frame - 1;
-    return rests && bytes <= enoughForThisFrame ? Make(family, scale, draw) : *nearest;
+  if (nearest && nearest->scale >= .6f * scale && !Rests(family, scale)) return nearest;
+  if (haste == Haste::Now || (haste == Haste::UnlessAnother && !nearest)) return Make(family, scale, order());
+  if (family.coming <= 0) {
+    family.coming = scale;
+    ForgetDrawn(KeyOf(key, scale));
+    DrawAhead(key, scale, order());
   }
-  if (family.asked.size() > 8) family.asked.erase(family.asked.begin());
-  family.asked.emplace_back(scale, frame);
-  return *nearest;
+  return nearest;
 }
 
 bool Sprites::NextFrame() {

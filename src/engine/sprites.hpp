@@ -25,14 +25,19 @@ struct Sprite {
 };
 
 // On a worker, for what will soon be shown at this scale.
-void DrawAhead(uint64_t family, float scale, std::function<Drawn(float scale)> draw);
+using Drawing = std::function<Drawn(float scale)>;
+void DrawAhead(uint64_t family, float scale, Drawing draw);
+
+// How a drawing that is missing is made: at once, or by a worker while one of another size is shown, or nothing.
+enum class Haste { Now, UnlessAnother, None };
 
 // Keeps what was drawn. Something that changes its scale all the time shows its last drawing, larger or smaller, and
 // is drawn anew once it rests.
 class Sprites {
  public:
   explicit Sprites(Uploader upload) : upload(std::move(upload)) {}
-  const Sprite& Get(uint64_t key, float scale, const std::function<Drawn(float scale)>& draw);
+  // `order` gives a drawing that owns all it needs; it is only asked when there is something to draw.
+  const Sprite* Get(uint64_t key, float scale, Haste haste, const std::function<Drawing()>& order);
   bool NextFrame();  // false: something was dropped that nobody had shown for long
   size_t Bytes() const { return bytes; }
 
@@ -42,8 +47,10 @@ class Sprites {
     std::vector<std::unique_ptr<Sprite>> made;
     std::vector<std::pair<float, long>> asked;  // scale, frame
     long used = 0;
+    float coming = 0;  // the scale at which a worker draws it
   };
-  const Sprite& Make(Family& family, float scale, const std::function<Drawn(float scale)>& draw);
+  const Sprite* Make(Family& family, float scale, const Drawing& draw);
+  bool Rests(Family& family, float scale);
   Uploader upload;
   std::unordered_map<uint64_t, Family> families;
   size_t bytes = 0;

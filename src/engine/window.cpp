@@ -61,6 +61,7 @@ void Window::SetUpDrawing() {
   list.reset();
   easel = renderer ? MakeGpuEasel(renderer) : MakeSoftwareEasel(window);
   list = std::make_unique<DrawList>([this](Bitmap bitmap) { return easel->Upload(std::move(bitmap)); });
+  list->patient = true;
 }
 std::string Window::Driver() const { return easel->Name(); }
 size_t Window::PictureBytes() const { return list->Bytes(); }
@@ -78,7 +79,9 @@ bool Window::Draw() {
 Bitmap Window::Picture() { return easel->Capture(); }
 Bitmap Window::Capture() {
   easel->Forget();
+  list->patient = false;
   Draw();
+  list->patient = true;
   return Picture();
 }
 

@@ -12,7 +12,10 @@ TEST(Sprites, WhatOnlyPassesAScaleIsNotDrawnForIt) {
     return texture;
   });
   const auto show = [&](float scale) {
-    return sprites.Get(1, scale, [&](float) { return ++drawn, Drawn{Bitmap(2, 2), {}}; }).scale;
+    return sprites.Get(1, scale, Haste::Now, [&] { return [&](float) {
+                                                     return ++drawn, Drawn{Bitmap(2, 2), {}};
+                                                   }; })
+        ->scale;
   };
   show(1);
   for (int frame = 0; frame < 12; ++frame) {

@@ -73,10 +73,10 @@ void CardPicture::DrawGlow(Painter& painter, Vec size) {
 }
 void CardPicture::DrawHint(Painter& painter, Vec size, float strength) {
   if (strength <= 0) return;
-  if (strength < 1) painter.BeginGroup();
+  if (strength < 1) painter.BeginGroup(strength);
   painter.Computed(fmt::format("card hint {}", size.x),
                    [size](float scale) { return DrawHalo(size, scale, 0xf6ffd8, 0xffffff); });
-  if (strength < 1) painter.EndGroup(strength);
+  if (strength < 1) painter.EndGroup();
 }
 // Seen from its edge a card is as thick as its paper, however narrow its picture.
 static void DrawCardEdge(Painter& painter, Vec size, float narrow) {
@@ -98,8 +98,9 @@ void CardPicture::Draw(Painter& painter, Vec size) {
   const std::string& shown = ShowsBack() ? back : card;
   if (shown.empty()) return;
   if (next) DrawGlow(painter, size);
-  painter.Computed(KeyOf(shown, look, golden, size.x),
-                   [&](float scale) { return CardSheet(shown, size, scale, look, golden).Draw(); });
+  painter.Computed(KeyOf(shown, look, golden, size.x), [shown, size, look = look, golden = golden](float scale) {
+    return CardSheet(shown, size, scale, look, golden).Draw();
+  });
   if (glint > 0 && glint < 1) DrawGlint(painter, size, glint);
 }
 }

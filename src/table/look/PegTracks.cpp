@@ -167,7 +167,7 @@ Vec PegTracks::HoleAt(Vec size, int side, int score) const {
 
 static void DrawBoard(Painter& painter, const BoardShape& s, Light light) {
   painter.Computed(fmt::format("board {} {} {} {}", s.size.x, s.size.y, s.first, int(light)),
-                   [&](float scale) { return BoardPicture(s, scale, light).Draw(); });
+                   [s, light](float scale) { return BoardPicture(s, scale, light).Draw(); });
 }
 
 // Lit as far as the front peg; brightest what the last score brought.
