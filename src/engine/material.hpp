@@ -15,6 +15,10 @@ struct Tone {
 inline Tone ToneOf(Color c) { return {float(c.r) / 255, float(c.g) / 255, float(c.b) / 255}; }
 inline Tone Hex(uint32_t c) { return ToneOf({uint8_t(c >> 16), uint8_t(c >> 8), uint8_t(c), 255}); }
 inline Tone Blend(Tone a, Tone b, float t) { return a * (1 - t) + b * t; }
+inline uint32_t Packed(Tone c, float a = 1) {
+  const auto byte = [](float x) { return int(255 * std::clamp(x, 0.f, 1.f) + .5f); };
+  return uint32_t(byte(a) << 24 | byte(c.r) << 16 | byte(c.g) << 8 | byte(c.b));
+}
 inline float Soft(float from, float to, float x) {
   const float t = std::clamp((x - from) / (to - from), 0.f, 1.f);
   return t * t * (3 - 2 * t);
@@ -29,21 +33,6 @@ inline float Grit(int a, int b) {
   n = (n ^ (n >> 13)) * 1274126177u;
   return float((n ^ (n >> 16)) & 0xffff) / 65535.f;
 }
-inline float Cloud(float x, float y) {
-  const float fx = std::floor(x), fy = std::floor(y);
-  const int i = int(fx), j = int(fy);
-  float u = x - fx, w = y - fy;
-  u = u * u * (3 - 2 * u), w = w * w * (3 - 2 * w);
-  return (Grit(i, j) * (1 - u) + Grit(i + 1, j) * u) * (1 - w) +
-         (Grit(i, j + 1) * (1 - u) + Grit(i + 1, j + 1) * u) * w;
-}
-// Straight grain along x: 0 dark to 1 light.
-inline float WoodGrain(float x, float y) {
-  const float bend = 2.6f * Cloud(x / 420, y / 70) + .7f * Cloud(x / 130, y / 18);
-  const float ring = .5f + .5f * std::sin((y / 17 + bend) * 6.283f);
-  const float fibre = Cloud(x / 46, y * 1.1f), pore = Cloud(x / 20 + 40, y * .9f + 9);
-  return std::clamp(.28f + .36f * ring + .34f * fibre - (pore > .8f ? (pore - .8f) * 1.9f : 0), 0.f, 1.f);
-}
 
 // Layers from the bottom up.
 struct Layers {
@@ -52,10 +41,6 @@ struct Layers {
     r = c.r * k + r * (1 - k), g = c.g * k + g * (1 - k), b = c.b * k + b * (1 - k);
     a = k + a * (1 - k);
   }
-  uint32_t Out() const {
-    if (a < .002f) return 0;
-    const auto channel = [&](float x) { return uint32_t(255 * std::clamp(x / a, 0.f, 1.f) + .5f); };
-    return uint32_t(255 * std::min(a, 1.f) + .5f) << 24 | channel(r) << 16 | channel(g) << 8 | channel(b);
-  }
+  uint32_t Out() const { return a < .002f ? 0 : Packed({r / a, g / a, b / a}, a); }
 };
 }

@@ -3,7 +3,8 @@
 #include "tools/command.hpp"
 
 COMMAND(bench,
-        "bench backend | engine | rules | save | relay | start | screen [software | opengl] | table [software | "
+        "bench backend | drawing [FOLDER] | engine | rules | save | relay | start | screen [software | opengl] | table "
+        "[software | "
         "opengl] [--goals]",
         "prints how long the work takes, a figure a line") {
   const bool withGoals = arguments.Flag("--goals");
@@ -11,6 +12,8 @@ COMMAND(bench,
   const std::string driver = arguments.Count() > 1 ? arguments[1] : "software";
   if (what == "backend")
     tools::BenchBackend();
+  else if (what == "drawing")
+    tools::BenchDrawing(arguments.Count() > 1 ? arguments[1] : "");
   else if (what == "engine")
     tools::BenchEngine();
   else if (what == "rules")

@@ -22,6 +22,7 @@ double Median(int runs, F run) {
 inline void Print(const char* what, double milliseconds) { fmt::print("{:60} {:9.3f} ms\n", what, milliseconds); }
 
 void BenchBackend();
+void BenchDrawing(const std::string& folder);  // for the pictures, to compare them; none when empty
 void BenchEngine();
 void BenchRelay();
 void BenchRules();

@@ -2,6 +2,7 @@
 
 #include "engine/material.hpp"
 #include "engine/painter.hpp"
+#include "engine/rows.hpp"
 #include "engine/screen.hpp"
 #include "engine/template.hpp"
 #include "table/look/CardLights.hpp"
@@ -24,20 +25,22 @@ class CardSheet {
         look(look),
         golden(golden) {}
   Drawn Draw() const {
-    const float margin = std::ceil(reach * 1.5f);
-    return {Shaded(int(w + 2 * margin), int(h + 2 * margin),
-                   [&](int x, int y) { return Pixel(float(x) + .5f - margin, float(y) + .5f - margin); }),
-            {margin, margin}};
+    const auto shade = [this](int line, std::span<uint32_t> row) {
+      const float y = float(line) + .5f - margin;
+      const Row down = threads.At(y * .07f), across = wefts.At(y * .85f);
+      for (size_t i = 0; i < row.size(); ++i) row[i] = Pixel(x[int(i)], y, down[i] + across[i] - 1);
+    };
+    return {ShadedRows(x.count, int(h + 2 * margin), shade), {margin, margin}};
   }
 
  private:
   float Edge(float x, float y) const { return RoundBox(x - w / 2, y - h / 2, w / 2, h / 2, radius); }
-  uint32_t Pixel(float x, float y) const {
+  uint32_t Pixel(float x, float y, float linen) const {
     const bool isOn = x >= 0 && y >= 0 && x < w && y < h;
     const uint32_t c = isOn ? art.At(int(x), int(y)) : 0;
     Layers out;
     if (c >> 24 < 255) PaintBelow(out, x, y);
-    if (isOn) PaintFace(out, c, x, y);
+    if (isOn) PaintFace(out, c, x, y, linen);
     return out.Out();
   }
   // Its shadow, and its edge or what it scores.
@@ -51,10 +54,9 @@ class CardSheet {
     else
       out.Over(Hex(0xa58f69), cover(below));
   }
-  void PaintFace(Layers& out, uint32_t c, float x, float y) const {
+  void PaintFace(Layers& out, uint32_t c, float x, float y, float linen) const {
     const float d = Edge(x, y);
-    const float linen = (Cloud(x * .85f, y * .07f) + Cloud(x * .07f + 90, y * .85f) - 1) * .036f;
-    Tone tone = Hex(c & 0xffffff) * (1.015f - .055f * y / h + linen - .05f * Soft(-7 * u, 0, d));
+    Tone tone = Hex(c & 0xffffff) * (1.015f - .055f * y / h + .036f * linen - .05f * Soft(-7 * u, 0, d));
     if (golden) tone = {tone.r * 1.02f, tone.g * .86f, tone.b * .5f};
     if (look == CardLook::Dimmed) tone = {tone.r * .60f, tone.g * .57f, tone.b * .52f};
     out.Over(tone, float(c >> 24) / 255);
@@ -65,6 +67,9 @@ class CardSheet {
   CardLook look;
   bool golden;
   float reach = std::max(10.f, (look == CardLook::Lifted ? 42.f : 26.f) * std::max(u, .5f));
+  float margin = std::ceil(reach * 1.5f);
+  Columns x{int(w + 2 * margin), .5f - margin, 1};
+  CloudRows threads{x * .85f}, wefts{x * .07f + 90};
 };
 
 void CardPicture::DrawGlow(Painter& painter, Vec size) {
