@@ -9,13 +9,26 @@
 namespace tools {
 using cribbage::ABTestPredefinedVariable;
 
-static std::map<std::string, std::string> ServedValues() {
-  std::map<std::string, std::string> served;
+static std::vector<services::CloudService::Variable> Served() {
   const auto plan = base::ParseJson(engine::ReadFile(engine::AssetPath("cloud/variables.json")).value_or(""));
   if (!plan) throw std::runtime_error("assets/cloud/variables.json is damaged");
-  for (auto& variable : services::CloudService::Variables(*plan))
+  return services::CloudService::Variables(*plan);
+}
+static std::map<std::string, std::string> ServedValues() {
+  std::map<std::string, std::string> served;
+  for (auto& variable : Served())
     served[variable.name] = variable.value.is_null() ? "(left to the game)" : variable.value.dump();
   return served;
+}
+// A first start goes by these until the cloud has answered. Without a hash each of them is sent anew.
+static void Ship() {
+  std::vector<std::string> lines;
+  for (auto& variable : Served())
+    if (!variable.value.is_null())
+      lines.push_back(fmt::format(R"(    {{"name": "{}", "resolvedHash": "", "type": "{}", "value": {}}})", variable.name,
+                                  variable.type, variable.value.dump()));
+  engine::WriteFile(engine::AssetPath("streaming/ZentoCloud/clientConfiguration.json"),
+                    fmt::format("{{\n  \"variables\": [\n{}\n  ]\n}}\n", fmt::join(lines, ",\n")));
 }
 
 // The folders of the sources that name the variable.
@@ -35,7 +48,8 @@ static std::map<std::string, std::set<std::string>> Askers() {
 }
 }
 
-COMMAND(variables, "variables [WORD]", "remote variables: type, default, served value, who asks") {
+COMMAND(variables, "variables [WORD|--ship]", "remote variables: type, default, served value, who asks") {
+  if (arguments.Flag("--ship")) return tools::Ship(), 0;
   const auto served = tools::ServedValues();
   const auto askers = std::filesystem::is_directory("src") ? tools::Askers() : decltype(tools::Askers()){};
   const std::string word = arguments.Count() ? arguments[0] : "";

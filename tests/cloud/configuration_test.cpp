@@ -74,6 +74,17 @@ TEST_F(RemoteConfiguration, IsKeptAndOnlyGrows) {
   EXPECT_TRUE(ConfigurationService::RemoteVariablesFetchedAtLeastOnce());
 }
 
+// Much is decided in the first seconds, before the cloud has answered, and offline all of it.
+TEST_F(RemoteConfiguration, AFirstStartGoesByWhatWillBeServed) {
+  const auto plan = ParseJson(*engine::ReadFile(engine::AssetPath("cloud/variables.json")));
+  std::map<std::string, Json> served, shipped;
+  for (auto& variable : services::CloudService::Variables(*plan))
+    if (!variable.value.is_null()) served[variable.name] = variable.value;
+  const auto service = Start();
+  for (auto& variable : service->GetAllVariables()) shipped[variable.Name] = variable.Value;
+  EXPECT_EQ(shipped, served) << "./tool variables --ship";
+}
+
 TEST_F(RemoteConfiguration, ADamagedFileCountsAsNone) {
   std::filesystem::create_directories(folder.path / "ZentoCloud");
   engine::WriteFile(folder.path / "ZentoCloud/clientConfiguration.json", R"({"variables":[{"na)");

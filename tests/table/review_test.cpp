@@ -1,5 +1,6 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PlayerData.hpp"
 #include "app/SessionManager.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
@@ -72,6 +73,16 @@ TEST_F(Reviews, LeaveTheUnhappyAloneForGood) {
   EXPECT_FALSE(ReviewManager::ShouldShowReview());
   NotificationManager::PostNotification(Notifications::FreeStoreAdWatched);
   EXPECT_FALSE(ReviewManager::ShowOnNextOpportunity());
+}
+
+TEST_F(Reviews, AreAnsweredForAllDevicesOfAPlayer) {
+  EXPECT_TRUE(Answer("Fun", "Rate"));
+  SetLevel(5);
+  StorageManager::ClearLocalValues({"rm:lastReviewedVersion", "rm:lastLevelDisplayed"});  // as another device has them
+  EXPECT_FALSE(ReviewManager::ShouldShowReview());
+  PlayerData::BeginAnew();
+  SetLevel(5);
+  EXPECT_TRUE(ReviewManager::ShouldShowReview()) << "this player hasn't been asked";
 }
 
 TEST_F(Reviews, RememberWhatMadeThePlayerHappy) {

@@ -3,7 +3,9 @@
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PlayerData.hpp"
 #include "app/StartArguments.hpp"
+#include "backend/AccountSetting.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"
@@ -50,6 +52,9 @@ void ProfileStats::Created() {
   if (FacebookManager::IsSignedIn() && profileImage) profileImage->photo = FacebookManager::ProfileSprite();
 }
 
+static constexpr AccountSetting kHinted{LocalUserSettings::hasHintedProfileStats.key};
+static const bool ownHint = PlayerData::Owns(kHinted.key);
+
 // Points once at the way to the statistics.
 class ProfileHint : public Component {
  public:
@@ -66,15 +71,15 @@ class ProfileHint : public Component {
   void Disabled() override { NotificationManager::RemoveObserver(this); }
   void ActivateHint(bool value) {
     hintObject->SetActive(value);
-    if (!value && hintCloseOnlyPostOpen) LocalUserSettings::hasHintedProfileStats.Set(true);
+    if (!value && hintCloseOnlyPostOpen) kHinted.Set(true);
   }
   void CheckHint() {
     constexpr int kFirstLevel = 3;
     if (!PlayFabManager::HasLoggedInWithFacebook() || LevelManager::level() < kFirstLevel ||
-        LocalUserSettings::hasHintedProfileStats.Get())
+        kHinted.Get())
       return;
     ActivateHint(true);
-    if (!hintCloseOnlyPostOpen) LocalUserSettings::hasHintedProfileStats.Set(true);
+    if (!hintCloseOnlyPostOpen) kHinted.Set(true);
   }
 };
 REGISTER(ProfileHint)

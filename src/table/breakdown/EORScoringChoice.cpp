@@ -2,19 +2,21 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
+#include "app/PlayerData.hpp"
+#include "backend/AccountSetting.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"
-#include "engine/preferences.hpp"
 #include "table/breakdown/EORScoringController.hpp"
 
 namespace cribbage {
 REGISTER(EORScoringOptInDialog)
 REGISTER(EORScoringSkipButton)
 REGISTER(EORScoringCheckBox)
-static constexpr auto kAnswered = "eor_opt_in_shown";
+static constexpr AccountSetting kAnswered{"eor_opt_in_shown"};
+static const bool ownAnswer = PlayerData::Owns(kAnswered.key);
 
-bool EORScoringOptInDialog::IsShown() { return engine::Preferences::Int(kAnswered) == 1; }
-void EORScoringOptInDialog::SetIsShown(bool shown) { engine::Preferences::Set(kAnswered, int(shown)); }
+bool EORScoringOptInDialog::IsShown() { return kAnswered.Get() == 1; }
+void EORScoringOptInDialog::SetIsShown(bool shown) { kAnswered.Set(shown); }
 
 WaitForDialogResult EORScoringOptInDialog::ShowHowToPlayDialogue() {
   if (!IsShown() && EORScoringController::AvalibleToShow)

@@ -1,6 +1,8 @@
 #include "table/breakdown/EORScoringController.hpp"
 
 #include "app/AppController.hpp"
+#include "app/PlayerData.hpp"
+#include "backend/AccountSetting.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "engine/preferences.hpp"
 #include "table/breakdown/EORScoringChoice.hpp"
@@ -10,7 +12,8 @@ namespace cribbage {
 REGISTER(EORScoringController)
 using engine::Preferences;
 using Test = ABScoringBreakDown;
-static constexpr auto kDetailed = "eor_detailed_scoring", kTipShown = "eor_ftue_panel";
+static constexpr AccountSetting kDetailed{"eor_detailed_scoring"}, kTipShown{"eor_ftue_panel"};
+static const bool ownChoices = PlayerData::Owns(kDetailed.key) && PlayerData::Owns(kTipShown.key);
 static constexpr auto kTipIndex = "eor_ftue_summury_index";
 
 EORPlayerMoveData EORPlayerMoveData::Of(const CountMove& move) {
@@ -58,12 +61,12 @@ bool EORScoringController::CanExplain(const cribbage::GameBoard& board) {
 }
 bool EORScoringController::DetailedScoringEnabled() {
   const bool forAll = Test::GetScoringTypeState(ScorintType::DetailedScoringForAllEnable);
-  return Test::GetScoringTypeState(ScorintType::DetailedScoringEnable) && Preferences::Int(kDetailed, forAll) == 1;
+  return Test::GetScoringTypeState(ScorintType::DetailedScoringEnable) && kDetailed.Get(forAll) == 1;
 }
 void EORScoringController::SetDetailedScoringEnabled(bool enabled) {
   if (!Test::GetScoringTypeState(ScorintType::DetailedScoringForAllEnable)) ToogledetailedScoringState(enabled);
 }
-void EORScoringController::ToogledetailedScoringState(bool state) { Preferences::Set(kDetailed, int(state)); }
+void EORScoringController::ToogledetailedScoringState(bool state) { kDetailed.Set(state); }
 
 WaitForDialogResult EORScoringController::ShowOptInDialog() {
   const bool asks = Test::GetScoringTypeState(ScorintType::FirstRoundPromptEnable) || AppController::NeedShowTutorial();
@@ -79,9 +82,9 @@ void EORScoringController::ShowDetailedCardCombination(const std::string& cardsC
 }
 
 bool EORScoringController::FTUEBreakDownSummaryShown() {
-  return Test::CheckOnABTest() && Preferences::Int(kTipShown) == 1;
+  return Test::CheckOnABTest() && kTipShown.Get() == 1;
 }
-void EORScoringController::SetFTUEBreakDownSummaryShown(bool shown) { Preferences::Set(kTipShown, int(shown)); }
+void EORScoringController::SetFTUEBreakDownSummaryShown(bool shown) { kTipShown.Set(shown); }
 int EORScoringController::FTUEBreakDownSummaryGameIndex() { return Preferences::Int(kTipIndex); }
 void EORScoringController::SetFTUEBreakDownSummaryGameIndex(int index) { Preferences::Set(kTipIndex, index); }
 }

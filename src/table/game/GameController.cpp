@@ -245,7 +245,8 @@ static void OfferLogin(GameContainer& table, const GameBoard& board) {
   if (FacebookManager::IsSignedIn()) return AppController::ExitGame();
   if (AppController::IsActiveGameFirst() && FTUEABTest::DisableFTUEAfterTutorial())
     FacebookLoginPrompt::SetLastDisplayDate();
-  else if (!FacebookLoginPrompt::HasBeenDisplayed() || FacebookLoginRequest::RuleForShowFBPromptDialog(levelUp)) {
+  else if (NetCheckerManager::InternetConnectonIsAvalible() &&
+           (!FacebookLoginPrompt::HasBeenDisplayed() || FacebookLoginRequest::RuleForShowFBPromptDialog(levelUp))) {
     table.ClearBoard();
     return FacebookLoginPrompt::Show([](bool) { AppController::ExitGame(); }, false);
   }

@@ -4,9 +4,11 @@
 #include "app/AppSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PlayerData.hpp"
 #include "app/SessionManager.hpp"
 #include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "base/random.hpp"
 #include "progression/LevelManager.hpp"
 #include "services/browser.hpp"
@@ -24,10 +26,25 @@ static T Kept(std::string_view key, T otherwise) {
   if (const Json* value = StorageManager::LocalValue(key); value && !value->is_null()) FromJson(*value, otherwise);
   return otherwise;
 }
-bool ReviewManager::hasReviewed() { return !Kept("rm:lastReviewedVersion", std::string()).empty(); }
-int ReviewManager::DeclinedCount() { return Kept("rm:laterCount", 0); }
-int ReviewManager::LastLevelDisplayed() { return Kept("rm:lastLevelDisplayed", 0); }
-bool ReviewManager::UserIsUnhappy() { return Kept("rm:userUnhappy", false); }
+
+static constexpr auto kReviewedVersion = "rm:lastReviewedVersion", kLaterCount = "rm:laterCount",
+                      kLastLevel = "rm:lastLevelDisplayed", kUnhappy = "rm:userUnhappy";
+static const bool ownAnswers = PlayerData::Owns(kReviewedVersion) && PlayerData::Owns(kLaterCount) &&
+                               PlayerData::Owns(kLastLevel) && PlayerData::Owns(kUnhappy);
+// Whoever has answered on one device isn't asked again on the next.
+template <class T>
+static T Answered(const char* key, T otherwise) {
+  return PlayFabManager::GetObjectValue<T>(key).value_or(Kept(key, otherwise));
+}
+template <class T>
+static void Remember(const char* key, const T& answer) {
+  StorageManager::SetLocalValue(key, answer);
+  PlayFabManager::SetObjectValue(key, answer);
+}
+bool ReviewManager::hasReviewed() { return !Answered(kReviewedVersion, std::string()).empty(); }
+int ReviewManager::DeclinedCount() { return Answered(kLaterCount, 0); }
+int ReviewManager::LastLevelDisplayed() { return Answered(kLastLevel, 0); }
+bool ReviewManager::UserIsUnhappy() { return Answered(kUnhappy, false); }
 bool ReviewManager::ShowOnNextOpportunity() { return Kept("rm:showNow", false); }
 std::string ReviewManager::TriggerName() { return Kept("rm:triggerName", std::string("Unknown")); }
 
@@ -48,9 +65,9 @@ bool ReviewManager::ShouldShowReview() {
          MainMenuController::hasBeenDisplayed;
 }
 void ReviewManager::Reset() {
-  StorageManager::SetLocalValue("rm:lastReviewedVersion", nullptr);
-  StorageManager::SetLocalValue("rm:laterCount", 0);
-  StorageManager::SetLocalValue("rm:lastLevelDisplayed", 0);
+  Remember(kReviewedVersion, std::string());
+  Remember(kLaterCount, 0);
+  Remember(kLastLevel, 0);
 }
 
 engine::Task<> ReviewManager::Initialize() {
@@ -87,24 +104,24 @@ static const char* HandleAnswer(Review answer) {
   switch (answer) {
     case Review::Now:
       services::OpenAddress(ReviewManager::ReviewURL());
-      StorageManager::SetLocalValue("rm:lastReviewedVersion", SystemInfoManager::BundleVersion());
+      Remember(kReviewedVersion, SystemInfoManager::BundleVersion());
       return "PositiveClick";
     case Review::Later:
-      StorageManager::SetLocalValue("rm:laterCount", ReviewManager::DeclinedCount() + 1);
+      Remember(kLaterCount, ReviewManager::DeclinedCount() + 1);
       return "PositiveDismiss";
     case Review::Survey:
       WebView::Show(WebViewRequest::GetRequest(ReviewManager::SurveyURL()));
-      StorageManager::SetLocalValue("rm:userUnhappy", true);
+      Remember(kUnhappy, true);
       return "NegativeClick";
     case Review::DeclinedSurvey: break;
   }
-  StorageManager::SetLocalValue("rm:userUnhappy", true);
+  Remember(kUnhappy, true);
   return "NegativeDismiss";
 }
 
 bool ReviewManager::ShowReview(std::function<void(bool)> completionHandler) {
   if (!ShouldShowReview()) return false;
-  StorageManager::SetLocalValue("rm:lastLevelDisplayed", LevelManager::level());
+  Remember(kLastLevel, LevelManager::level());
   StorageManager::SetLocalValue("rm:showNow", false);
   ReviewMeCanvas::Show([completionHandler = std::move(completionHandler)](Review answer) {
     AnalyticsManager::Log_ReviewResult(TriggerName(), HandleAnswer(answer));

@@ -5,7 +5,7 @@
 #include "app/Service.hpp"
 
 namespace cribbage {
-// Asks satisfied players to rate the game, and sends unhappy ones to a survey. All it knows stands in the local store.
+// Asks satisfied players to rate the game, and sends unhappy ones to a survey. Answers go with the account.
 class ReviewManager : public IInitializableService {
  public:
   engine::Task<> Initialize() override;

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace cribbage {
+// What a player has answered or seen once counts on all his devices: a number, kept as a preference and with the
+// account. Its source also says PlayerData::Owns(key).
+struct AccountSetting {
+  const char* key;
+  int Get(int otherwise = 0) const;
+  void Set(int value) const;
+};
+}
