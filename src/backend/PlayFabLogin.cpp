@@ -54,8 +54,10 @@ GetPlayerCombinedInfoRequestParams PlayFabManager::StandardInfoRequestParams() {
 }
 
 static void FinishLogin(const SigninHandler& handler) {
-  if (std::exchange(ThePlayFab().playerHasChanged, false))
+  if (std::exchange(ThePlayFab().playerHasChanged, false)) {
     NotificationManager::PostNotification(AppController::PlayerChangedNotification);
+    PlayFabManager::Sync();  // brings his settings, before he is asked what he has answered elsewhere
+  }
   if (handler) LoginLog().AddLog("Login CallBack");
   Answer(handler, Result::ResultWithSuccess());
   std::exchange(PlayFabManager::onLogin, {}).Raise();

@@ -21,7 +21,8 @@
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
-constexpr auto kPlay = "ClassicActive/PlayNow", kSkill = "MediumPlus";  // he wins a little more than he loses
+constexpr auto kPlay = "ClassicActive/PlayNow", kLeave = "ChallengesDialog/CloseButton",
+               kSkill = "MediumPlus";  // he wins a little more than he loses
 
 Evening::Evening(const std::vector<std::string>& arguments, Screens habits) : habits(std::move(habits)) {
   engine::TheClock().Set(std::chrono::sys_days(std::chrono::year(2026) / 11 / 20) + std::chrono::hours(19));
@@ -93,6 +94,8 @@ bool Evening::Look() {
 void Evening::Tell(const Screens& opened) const { sees({games.size(), engine::TheClock().Now(), opened}); }
 
 bool Evening::GoOn() {
+  // What can't be had offline stays where it is.
+  if (std::ranges::count(games.back(), "ErrorDialog") && robot.CanReach(kLeave)) return robot.Press(kLeave), true;
   auto buttons = habits;
   buttons.insert(buttons.end(), {"PlayAsGuest", kPlay, "LeagueActive/Play", "Ways/Lobby"});
   for (auto& button : buttons) {

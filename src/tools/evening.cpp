@@ -36,7 +36,9 @@ class Album {
 
 // Whom the game meets, by the buttons that he presses.
 const std::map<std::string, Evening::Screens> kPeople{
-    {"newcomer", {}}, {"expert", {"ShowConfig", "FTUEQuestion/OptOutButton"}}, {"returner", {"AndroidPanel/Facebook"}}};
+    {"newcomer", {}},
+    {"expert", {"ShowConfig", "FTUEQuestion/OptOutButton"}},
+    {"returner", {"AndroidPanel/Facebook", "ReviewRequestPanel/Rate"}}};
 }
 }
 

@@ -25,8 +25,8 @@ static void Ship() {
   std::vector<std::string> lines;
   for (auto& variable : Served())
     if (!variable.value.is_null())
-      lines.push_back(fmt::format(R"(    {{"name": "{}", "resolvedHash": "", "type": "{}", "value": {}}})", variable.name,
-                                  variable.type, variable.value.dump()));
+      lines.push_back(fmt::format(R"(    {{"name": "{}", "resolvedHash": "", "type": "{}", "value": {}}})",
+                                  variable.name, variable.type, variable.value.dump()));
   engine::WriteFile(engine::AssetPath("streaming/ZentoCloud/clientConfiguration.json"),
                     fmt::format("{{\n  \"variables\": [\n{}\n  ]\n}}\n", fmt::join(lines, ",\n")));
 }

@@ -3,6 +3,7 @@
 #include "app/ComponentManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Singletons.hpp"
+#include "backend/AccountSetting.hpp"
 #include "backend/PlayFabMigrator.hpp"
 #include "engine/childrun.hpp"
 #include "engine/preferences.hpp"
@@ -201,7 +202,10 @@ TEST_F(Account, TwoDevicesShowTheSamePlayerAndAnotherAccountGetsNothingOfHis) {
   const auto first = PlayFabManager::PlayFabId(), id = AuthorizationManager::CustomID();
   PlayFabManager::IncrementStatistic("wins", 4);
   PlayFabManager::SetFlag("tutorialSkipped", true);
+  constexpr AccountSetting answer{"answer"};
+  answer.Set(7);
   Sync();
+  Preferences::Delete(answer.key);  // no other device has it
   const auto relogin = [](const std::string& customId) {
     bool done = false;
     PlayFabManager::ReloginLoginWithCustomID(customId, true, [&](auto& result) { done = result.IsSuccess(); });
@@ -213,11 +217,14 @@ TEST_F(Account, TwoDevicesShowTheSamePlayerAndAnotherAccountGetsNothingOfHis) {
   EXPECT_EQ(PlayFabManager::GetStatistic("wins"), 0);
   EXPECT_FALSE(PlayFabManager::GetFlag("tutorialSkipped"));
   EXPECT_EQ(PlayFabManager::sessionCount(), 0);
+  EXPECT_EQ(answer.Get(), 0);
   Sync();
   EXPECT_EQ(Confirmed("wins"), 0);
   relogin(id);
   EXPECT_EQ(PlayFabManager::PlayFabId(), first);
   EXPECT_EQ(PlayFabManager::GetStatistic("wins"), 4);
+  RunFor(2);
+  EXPECT_EQ(answer.Get(), 7) << "he would be asked again";
 }
 
 TEST_F(Account, WaitingCallersAreAnsweredByOneLogin) {

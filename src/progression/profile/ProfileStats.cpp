@@ -75,9 +75,7 @@ class ProfileHint : public Component {
   }
   void CheckHint() {
     constexpr int kFirstLevel = 3;
-    if (!PlayFabManager::HasLoggedInWithFacebook() || LevelManager::level() < kFirstLevel ||
-        kHinted.Get())
-      return;
+    if (!PlayFabManager::HasLoggedInWithFacebook() || LevelManager::level() < kFirstLevel || kHinted.Get()) return;
     ActivateHint(true);
     if (!hintCloseOnlyPostOpen) kHinted.Set(true);
   }

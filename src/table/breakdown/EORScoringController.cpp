@@ -81,9 +81,7 @@ void EORScoringController::ShowDetailedCardCombination(const std::string& cardsC
   if (auto* table = Table()) table->HintCards(CardCollection(cardsCombination));
 }
 
-bool EORScoringController::FTUEBreakDownSummaryShown() {
-  return Test::CheckOnABTest() && kTipShown.Get() == 1;
-}
+bool EORScoringController::FTUEBreakDownSummaryShown() { return Test::CheckOnABTest() && kTipShown.Get() == 1; }
 void EORScoringController::SetFTUEBreakDownSummaryShown(bool shown) { kTipShown.Set(shown); }
 int EORScoringController::FTUEBreakDownSummaryGameIndex() { return Preferences::Int(kTipIndex); }
 void EORScoringController::SetFTUEBreakDownSummaryGameIndex(int index) { Preferences::Set(kTipIndex, index); }

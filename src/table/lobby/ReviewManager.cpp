@@ -106,9 +106,7 @@ static const char* HandleAnswer(Review answer) {
       services::OpenAddress(ReviewManager::ReviewURL());
       Remember(kReviewedVersion, SystemInfoManager::BundleVersion());
       return "PositiveClick";
-    case Review::Later:
-      Remember(kLaterCount, ReviewManager::DeclinedCount() + 1);
-      return "PositiveDismiss";
+    case Review::Later: Remember(kLaterCount, ReviewManager::DeclinedCount() + 1); return "PositiveDismiss";
     case Review::Survey:
       WebView::Show(WebViewRequest::GetRequest(ReviewManager::SurveyURL()));
       Remember(kUnhappy, true);
