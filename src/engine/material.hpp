@@ -31,7 +31,7 @@ inline float RoundBox(float x, float y, float w, float h, float r) {
 inline float Grit(int a, int b) {
   uint32_t n = uint32_t(a) * 374761393u + uint32_t(b) * 668265263u;
   n = (n ^ (n >> 13)) * 1274126177u;
-  return float((n ^ (n >> 16)) & 0xffff) / 65535.f;
+  return float((n ^ (n >> 16)) & 0xffff) * (1 / 65535.f);
 }
 
 // Layers from the bottom up.

@@ -3,7 +3,7 @@
 #include <atomic>
 #include <thread>
 
-#include "engine/task.hpp"
+#include "engine/workers.hpp"
 
 namespace engine {
 struct ParallelJob {
@@ -28,7 +28,7 @@ void InParallel(int parts, const std::function<void(int part)>& work) {
   job->work = work;
   job->parts = parts;
   // A helper that comes too late finds nothing left; nobody waits for one that is busy elsewhere.
-  for (int i = 1; i < std::min(hands, parts); ++i) RunOnWorker([job] { job->Help(); });
+  for (int i = 1; i < std::min(hands, parts); ++i) HelpOnWorker([job] { job->Help(); });
   job->Help();
   for (int done = job->done; done < parts; done = job->done) job->done.wait(done);
 }

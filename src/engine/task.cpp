@@ -29,6 +29,8 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
   if (first) std::rethrow_exception(first);
 }
 
+static thread_local bool isWorker = false;
+
 class Workers {
  public:
   ~Workers() {
@@ -39,9 +41,9 @@ class Workers {
     changed.notify_all();
     for (auto& thread : threads) thread.join();
   }
-  void Run(std::function<void()> work) {
+  void Run(std::function<void()> work, bool first = false) {
     std::lock_guard lock(mutex);
-    queue.push_back(std::move(work));
+    queue.insert(first ? queue.begin() : queue.end(), std::move(work));
     if (threads.size() < 4 && idle < queue.size()) threads.emplace_back([this] { Serve(); });
     changed.notify_one();
   }
@@ -52,6 +54,7 @@ class Workers {
 
  private:
   void Serve() {
+    isWorker = true;
     std::unique_lock lock(mutex);
     while (true) {
       ++idle;
@@ -92,6 +95,7 @@ static Workers& TheWorkers() {
   return workers;
 }
 void RunOnWorker(std::function<void()> work) { TheWorkers().Run(std::move(work)); }
+void HelpOnWorker(std::function<void()> work) { TheWorkers().Run(std::move(work), !isWorker); }
 void WaitForWorkers() { TheWorkers().WaitUntilDone(); }
 void PostToMain(std::function<void()> run) {
   auto& box = ThePostBox();

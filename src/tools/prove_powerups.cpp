@@ -12,6 +12,7 @@
 #include "engine/childrun.hpp"
 #include "engine/preferences.hpp"
 #include "engine/time.hpp"
+#include "engine/world.hpp"
 #include "progression/PowerupManager.hpp"
 #include "robot/GameRecord.hpp"
 #include "robot/TableCheck.hpp"

@@ -7,12 +7,16 @@ using namespace engine;
 
 Drawn DrawHalo(Vec size, float scale, unsigned glow, unsigned edge) {
   const float w = size.x * scale, h = size.y * scale, u = w / 236, reach = 46 * u + 6;
+  const auto light = [&](float d) {
+    Layers out;
+    out.Over(Hex(glow), .62f * std::pow(Soft(reach, -2, d), 1.7f));
+    out.Over(Hex(edge), .80f * Soft(9 * u, 1.5f * u, d));
+    return out.Out();
+  };
+  const uint32_t below = light(-2);  // the card
   const auto shade = [&](int x, int y) {
     const float d = RoundBox(float(x) + .5f - reach - w / 2, float(y) + .5f - reach - h / 2, w / 2, h / 2, w * .07f);
-    Layers light;
-    light.Over(Hex(glow), .62f * std::pow(Soft(reach, -2, d), 1.7f));
-    light.Over(Hex(edge), .80f * Soft(9 * u, 1.5f * u, d));
-    return light.Out();
+    return d <= -2 ? below : light(d);
   };
   return {Shaded(int(w + 2 * reach) + 1, int(h + 2 * reach) + 1, shade), {reach, reach}};
 }
