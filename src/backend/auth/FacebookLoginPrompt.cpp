@@ -57,7 +57,7 @@ void FacebookLoginPrompt::SetLastDisplayDate() {
 }
 void FacebookLoginPrompt::Reset() { StorageManager::ClearLocalValues({kDisplayed, kCount}); }
 
-static bool SkipDisplayPromptDialog() {
+bool FacebookLoginPrompt::SkipDisplayPromptDialog() {
   if (!FacebookLoginPrompt::HasBeenDisplayed()) return false;
   const auto passed = engine::TheClock().UtcNow() - StorageManager::LocalValue<Utc>(kDisplayed);
   return FacebookLoginRequest::SkipPrompt(std::chrono::duration<double>(passed).count(), DisplayCount());

@@ -9,6 +9,7 @@ class FacebookLoginPrompt : public PresentableCanvas {
   static void Show(Handler handler, bool force);
   static bool HasBeenDisplayed();
   static void SetLastDisplayDate();
+  static bool SkipDisplayPromptDialog();  // it would be too soon after the last time
   static void Reset();
 
   void LoginFb();
