@@ -1,5 +1,6 @@
 #include "backend/AccountSetting.hpp"
 
+#include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/preferences.hpp"
 
@@ -10,5 +11,13 @@ int AccountSetting::Get(int otherwise) const {
 void AccountSetting::Set(int value) const {
   engine::Preferences::Set(key, value);
   PlayFabManager::SetIntValue(key, value);
+}
+
+bool IsFirstTimeAnywhere(const std::string& flag) {
+  if (StorageManager::LocalFlag(flag)) return false;
+  StorageManager::SetLocalFlag(flag, true);
+  const bool isFirst = !PlayFabManager::GetBoolValue(flag);
+  PlayFabManager::SetBoolValue(flag, true);
+  return isFirst;
 }
 }

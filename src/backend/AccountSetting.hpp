@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 namespace cribbage {
 // What a player has answered or seen once counts on all his devices: a number, kept as a preference and with the
@@ -8,4 +9,7 @@ struct AccountSetting {
   int Get(int otherwise = 0) const;
   void Set(int value) const;
 };
+
+// The same for a flag of the local store. True when this is the first time on any device, and it is the last.
+bool IsFirstTimeAnywhere(const std::string& flag);
 }

@@ -81,11 +81,11 @@ static void ApplyLogin(const LoginResult& login) {
   if (!former.empty() && former != login.PlayFabId) ThePlayFab().playerHasChanged = true;
   PlayFabDataStore::BelongTo(login.PlayFabId);
   if (info.AccountInfo.Created) StatisticsManager::CreatedDate = *info.AccountInfo.Created;
-  PlayFabManager::UpdateUserData(info.UserData);
   PlayFabDataStore::SetPlayerProfile(info.PlayerProfile);
   PlayFabManager::SetHasLoggedInWithFacebook(!info.AccountInfo.FacebookInfo.is_null());
   ThePlayFab().PlayFabId = login.PlayFabId;
   ThePlayFab().currentState = PlayFabState::LoggedIn;
+  PlayFabManager::UpdateUserData(info.UserData);  // also sends flags that wait
   ThePlayFab().isNewAccount = login.NewlyCreated;
   LocalUserSettings::NewUserCheck::CheckAtNewUser(login.PlayFabId);
   PlayFabLog(login.NewlyCreated ? "(new account)" : "(existing account)");

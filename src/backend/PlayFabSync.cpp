@@ -85,6 +85,7 @@ engine::Routine SyncPlayFab() {
     if (!ThePlayFab().isLoaded) co_await Try([] { return LoadPlayFabUserData({}); });
     co_await Try([] { return PlayFabExchange::Run("onSyncClient", PackSync, ApplySync); });
     co_await Try(SyncCloudRequestQueue);
+    if (PlayFabManager::IsLoggedIn()) PlayFabManager::SyncFlagQueueForced();
     TellThatSynced();
   }
 }

@@ -205,6 +205,7 @@ TEST_F(Account, TwoDevicesShowTheSamePlayerAndAnotherAccountGetsNothingOfHis) {
   constexpr AccountSetting answer{"answer"};
   answer.Set(7);
   Sync();
+  RunUntil([] { return Store::userFlagQueue().empty(); });
   Preferences::Delete(answer.key);  // no other device has it
   const auto relogin = [](const std::string& customId) {
     bool done = false;
@@ -223,6 +224,7 @@ TEST_F(Account, TwoDevicesShowTheSamePlayerAndAnotherAccountGetsNothingOfHis) {
   relogin(id);
   EXPECT_EQ(PlayFabManager::PlayFabId(), first);
   EXPECT_EQ(PlayFabManager::GetStatistic("wins"), 4);
+  EXPECT_TRUE(PlayFabManager::GetFlag("tutorialSkipped"));
   RunFor(2);
   EXPECT_EQ(answer.Get(), 7) << "he would be asked again";
 }
@@ -245,6 +247,13 @@ TEST_F(Account, SessionsTravelInThreeAtMost) {
   EXPECT_EQ(PlayFabManager::CompressedSessions(), Json::parse(R"([{"date": "1970-01-01T01:00:00.000Z", "count": 1},
                             {"date": "1970-01-01T02:00:00.000Z", "count": 3},
                             {"date": "1970-01-01T05:00:00.000Z", "count": 1}])"));
+}
+
+TEST_F(Account, FlagsSetOfflineGoWithTheNextLogin) {
+  PlayFabManager::SetFlag("a", true);
+  LogIn();
+  RunUntil([] { return Store::userFlagQueue().empty(); });
+  EXPECT_TRUE(PlayFabManager::GetFlag("a"));
 }
 
 TEST_F(Account, FlagsAreComparedWithWhatTheBackEndHolds) {

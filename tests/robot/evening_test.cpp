@@ -1,7 +1,9 @@
 #include "robot/Evening.hpp"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "base/temporary_folder.hpp"
+#include "engine/childrun.hpp"
 #include "engine/files.hpp"
 
 namespace cribbage {
@@ -13,5 +15,19 @@ TEST(Evening, OnlyTheseScreensOpenByThemselvesInTheFirstTenGames) {
   evening.PlayGames(10);
   EXPECT_EQ(evening.Story(), engine::ReadFile(kStory))
       << "Look at the new story, and if it is as good: ./tool evening sheet.png >" << kStory;
+}
+
+TEST(Evening, WhoComesBackOnAnotherPhoneIsNotAskedAgainHowToCount) {
+  constexpr auto kQuestion = "EORScoringOptInDialog";
+  Log::SetListener([](LogKind, const std::string&) {});
+  const TemporaryFolder account, formerPhone, phone;
+  const auto visit = [&](const TemporaryFolder& data, const char* days) {
+    Evening evening({"--data", data.path, "--backend", account.path, "--login", "Ann", "--ahead", days},
+                    {"AndroidPanel/Facebook"});
+    evening.PlayGames(1);
+    return evening.Story();
+  };
+  EXPECT_THAT(engine::ChildRun([&] { return visit(formerPhone, "0d"); }).Result(), testing::HasSubstr(kQuestion));
+  EXPECT_THAT(visit(phone, "7d"), testing::Not(testing::HasSubstr(kQuestion)));
 }
 }

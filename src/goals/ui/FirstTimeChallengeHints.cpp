@@ -2,7 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
-#include "app/StorageManager.hpp"
+#include "backend/AccountSetting.hpp"
 #include "progression/LevelManager.hpp"
 
 namespace cribbage {
@@ -14,9 +14,7 @@ REGISTER(FirstTimeChallengeStartNewGame)
 // Whoever comes back on another device has heard it all.
 bool FirstTimeHint::IsFirstTime(const std::string& name) {
   constexpr int kLastLevel = 3;
-  if (StorageManager::LocalFlag(name)) return false;
-  StorageManager::SetLocalFlag(name, true);
-  return LevelManager::level() <= kLastLevel;
+  return IsFirstTimeAnywhere(name) && LevelManager::level() <= kLastLevel;
 }
 void FirstTimeHint::FirstFrame() {
   hint->clicked = [this] { Dismiss(); };

@@ -242,9 +242,9 @@ void GameController::FinishRound() {
 // What a guest has won is offered to be kept safe, though not too often; then he leaves the table.
 static void OfferLogin(GameContainer& table, const GameBoard& board) {
   const bool levelUp = board.Statistics() && board.Statistics()->didLevelUp;
-  const bool isDue = !FacebookLoginPrompt::HasBeenDisplayed() ||
-                     (FacebookLoginRequest::RuleForShowFBPromptDialog(levelUp) &&
-                      !FacebookLoginPrompt::SkipDisplayPromptDialog());
+  const bool isDue =
+      !FacebookLoginPrompt::HasBeenDisplayed() ||
+      (FacebookLoginRequest::RuleForShowFBPromptDialog(levelUp) && !FacebookLoginPrompt::SkipDisplayPromptDialog());
   if (FacebookManager::IsSignedIn()) return AppController::ExitGame();
   if (AppController::IsActiveGameFirst() && FTUEABTest::DisableFTUEAfterTutorial())
     FacebookLoginPrompt::SetLastDisplayDate();

@@ -1,8 +1,8 @@
 #include "table/lobby/DifficultyCard.hpp"
 
 #include "app/NotificationManager.hpp"
-#include "app/StorageManager.hpp"
 #include "app/utils/Extensions.hpp"
+#include "backend/AccountSetting.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "core/rules/GameConfiguration.hpp"
 #include "table/lobby/ConfigurationController.hpp"
@@ -64,11 +64,9 @@ void DifficultyCard::LoadCard() {
     if (auto* sale = dynamic_cast<DifficultyPurchaseCard*>(&fresh)) sale->unlocked = true;
     card->Owner().MoveTo(Owner().Children().size());
     card->Remove();
-    StorageManager::SetLocalFlag(seen, true);
-  } else if (auto* playable = dynamic_cast<DifficultyActiveButton*>(&fresh);
-             playable && state == State::Active && !StorageManager::LocalFlag(seen)) {
-    playable->isNew = true;
-    StorageManager::SetLocalFlag(seen, true);
+    IsFirstTimeAnywhere(seen);
+  } else if (auto* playable = dynamic_cast<DifficultyActiveButton*>(&fresh); playable && state == State::Active) {
+    playable->isNew = IsFirstTimeAnywhere(seen);
   }
   fresh.difficulty = difficulty;
   card = fresh;
