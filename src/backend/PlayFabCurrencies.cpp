@@ -16,6 +16,7 @@ int PlayFabCurrencies::GetAdditionalCoinsRequired(const StoreItem& item) {
 }
 void PlayFabCurrencies::UpdateCurrencies(const Currencies& balances) {
   for (auto& [code, balance] : balances) Balances()[code] = int(balance);
+  PlayFabDataStore::MarkDirty(Balances());  // an offline start shows what he had last
   NotificationManager::PostNotification(PlayFabManager::CurrencyUpdatedNotification);
 }
 void PlayFabCurrencies::UpdateCurrency(const std::string& code, int64_t value) {

@@ -211,8 +211,7 @@ void PlayFabFeatureScripts::LogCoinReward(Text source, int amount) {
         if (result.Error) return LogError("{}", result.Error->Message);
         ModifyUserVirtualCurrencyResult changed;
         if (result.FunctionResult.is_null() || !FromJson(result.FunctionResult, changed).empty()) return;
-        PlayFabDataStore::currencies()[changed.VirtualCurrency] = int(changed.Balance);
-        NotificationManager::PostNotification(PlayFabManager::CurrencyUpdatedNotification);
+        PlayFabManager::UpdateCurrencies({{changed.VirtualCurrency, changed.Balance}});
       });
 }
 void PlayFabFeatureScripts::RestoreFreeTickets(int amountToAdd, int restoreTimeMinutes, std::function<void()> handler) {

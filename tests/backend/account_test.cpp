@@ -273,6 +273,8 @@ TEST_F(Account, BalancesNeverFallBelowZero) {
   PlayFabManager::UpdateCurrencies({{"CN", 20}, {"ST", 5}});
   PlayFabManager::ModifierCurrency({{"CN", -50}, {"ST", 10}});
   EXPECT_EQ(PlayFabManager::CaptureCurrency(), (Currencies{{"CN", 20}, {"ST", 15}}));
+  Store::Save();
+  EXPECT_EQ(Preferences::Text("pfm:currencies"), R"({"CN":20,"ST":15})") << "for a start offline";
   EXPECT_THROW(PlayFabManager::SingleModifierCurrency("XX", 1), std::out_of_range);
   EXPECT_EQ(PlayFabManager::GetAdditionalCoinsRequired({.VirtualCurrencyPrices = {{"CN", 250}}}), 230);
 }
