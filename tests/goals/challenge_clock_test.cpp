@@ -1,6 +1,8 @@
 #include "app/NotificationManager.hpp"
 #include "app/PlayerData.hpp"
+#include "engine/robot.hpp"
 #include "goals/ChallengeManager.hpp"
+#include "goals/ui/ChallengesDialog.hpp"
 #include "tests/backend/account.hpp"
 
 namespace cribbage {
@@ -64,6 +66,23 @@ TEST_F(ChallengeClock, StandsStillForWhoMustNotWait) {
   Pass(hours(24 * 7));
   EXPECT_EQ(ChallengeManager::ActiveChallenge()->state, State::Charging);
   EXPECT_EQ(ready, 0);
+}
+
+TEST_F(ChallengeClock, IsSparedTheFirstTimeWithAWord) {
+  constexpr auto kWord = "FirstTimeChallengeInstantReplenish/Hint";
+  engine::Robot robot;
+  for (const bool isFirst : {true, false}) {
+    Wait([](Challenge& later) { later.isFreeCharge = true; });
+    ChallengesDialog::Show(ChallengesSource::Open, {});
+    robot.WaitFor("ChallengesDialog/CloseButton");
+    robot.Wait(1);
+    EXPECT_EQ(robot.CanReach(kWord), isFirst);
+    if (isFirst) robot.Press(kWord);
+    robot.Wait(1);
+    EXPECT_EQ(ChallengeManager::ActiveChallenge()->state, isFirst ? State::Started : State::Charging);
+    robot.Press("ChallengesDialog/CloseButton");
+    robot.Wait(1);
+  }
 }
 
 TEST_F(ChallengeClock, BelongsToItsPlayer) {

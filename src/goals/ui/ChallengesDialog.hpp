@@ -19,6 +19,7 @@ class ChallengesDialog : public PresentableCanvas {
   static void ForceDismiss(Handler handler);  // which runs once it is closed
 
   void Dismiss() override;
+  bool CanDismiss() const { return canDismiss; }
   void SetCanDismiss(bool allowed);
   void LevelUp(double delay, Handler handler);  // to the league whose medals are there; nobody leaves before
 

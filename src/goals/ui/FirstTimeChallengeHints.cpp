@@ -3,7 +3,6 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "backend/AccountSetting.hpp"
-#include "progression/LevelManager.hpp"
 
 namespace cribbage {
 REGISTER(FirstTimeChallengeCollect)
@@ -11,11 +10,7 @@ REGISTER(FirstTimeChallengeInstantReplenish)
 REGISTER(FirstTimeChallengeStart)
 REGISTER(FirstTimeChallengeStartNewGame)
 
-// Whoever comes back on another device has heard it all.
-bool FirstTimeHint::IsFirstTime(const std::string& name) {
-  constexpr int kLastLevel = 3;
-  return IsFirstTimeAnywhere(name) && LevelManager::level() <= kLastLevel;
-}
+bool FirstTimeHint::IsFirstTime(const std::string& name) { return IsFirstTimeAnywhere(name); }
 void FirstTimeHint::FirstFrame() {
   hint->clicked = [this] { Dismiss(); };
 }

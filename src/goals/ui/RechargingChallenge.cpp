@@ -7,6 +7,7 @@
 #include "goals/ChallengeManager.hpp"
 #include "goals/rewards/Reward.hpp"
 #include "goals/ui/ChallengePurchase.hpp"
+#include "goals/ui/ChallengesDialog.hpp"
 #include "goals/ui/FirstTimeChallengeHints.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/CurrencyManager.hpp"
@@ -35,8 +36,14 @@ void RechargingChallenge::FirstFrame() {
   }
   ShowTime();
   CheckSubscription();
-  if (challenge && purchaseButton && challenge->costToComplete() == 0)
-    FirstTimeChallengeInstantReplenish::ShowOnce(this, [running = challenge] { running->CompleteRecharge(0); });
+  if (challenge && purchaseButton && challenge->costToComplete() == 0) StartRoutine(ExplainFreeStart());
+}
+engine::Routine RechargingChallenge::ExplainFreeStart() {
+  // The new league is celebrated first.
+  co_await engine::Until([dialog = Ref<ChallengesDialog>(Owner().GetInParents<ChallengesDialog>())] {
+    return !dialog || dialog->CanDismiss();
+  });
+  FirstTimeChallengeInstantReplenish::ShowOnce(this, [running = challenge] { running->CompleteRecharge(0); });
 }
 void RechargingChallenge::ShowTime() {
   if (challenge) {

@@ -31,6 +31,7 @@ class RechargingChallenge : public ChallengeController {
   void Destroyed() override;
 
  private:
+  engine::Routine ExplainFreeStart();
   bool videoIsActive = false, videoAccepted = false;
 };
 }
