@@ -1,33 +1,34 @@
 #pragma once
-#include <SDL_ttf.h>
-
 #include <map>
 #include <unordered_map>
 
 #include "engine/bitmap.hpp"
 
+struct FT_FaceRec_;
+
 namespace engine {
 struct Glyph {
-  Bitmap bitmap;         // white, or in its own colours
-  bool colored = false;  // an emoji
-  Vec offset;            // of its corner from the pen on the baseline
-  float advance = 0;
+  Bitmap bitmap;  // white, or in its own colours
+  Vec offset;     // of its corner from the pen on the baseline
 };
 
 // One font in one size, with the letters that were used.
 class FontSize {
  public:
-  FontSize(const std::string& file, int pixels, int outline);
-  ~FontSize();
-  FontSize(const FontSize&) = delete;
-  bool Has(char32_t letter) const { return TTF_GlyphIsProvided32(font, letter); }
+  FontSize(FT_FaceRec_* face, int pixels, int outline) : face(face), pixels(pixels), outline(outline) {}
+  bool Has(char32_t letter) const;
+  bool IsColored() const;  // emojis
   const Glyph& Get(char32_t letter);
+  float Advance(char32_t letter);
   float Kerning(char32_t before, char32_t letter);
 
  private:
-  TTF_Font* font;
+  FT_FaceRec_* Face() const;  // in this size
+  Glyph Draw(char32_t letter) const;
+  FT_FaceRec_* face;  // shared by all sizes
   int pixels, outline;
   std::unordered_map<char32_t, Glyph> glyphs;
+  std::unordered_map<char32_t, float> advances;
   std::unordered_map<uint64_t, float> kerning;
 };
 

@@ -21,6 +21,16 @@ struct TextLine {
   float width = 0, size = 0;
 };
 
+// A letter or a picture where it will stand.
+struct Stamp {
+  const Bitmap* from;
+  int left, top;
+  Color upper, lower = {};
+  bool own = false;        // in its own colours
+  float rise = 0, em = 1;  // rise: of its top over the baseline
+  void Put(Bitmap& on, int left, int top) const;
+};
+
 class TextLayout {
  public:
   TextLayout(const std::string& rich, const TextStyle& style, Color color, float scale) : scale(scale) {
@@ -38,7 +48,8 @@ class TextLayout {
   template <class F>
   void EachLetter(const Piece& piece, F visit) const;
   template <class F>
-  void EachGlyph(Vec box, Align align, F visit) const;
+  void EachPiece(Vec box, Align align, F visit) const;
+  void StampLetters(const Piece& piece, Vec pen, bool rims, std::vector<Stamp>& stamps) const;
 
   float scale;
   std::vector<std::pair<const TextStyle*, Color>> open;
@@ -56,7 +67,7 @@ void TextLayout::EachLetter(const Piece& piece, F visit) const {
     FontSize& font = FontFor(piece.style->font, pixels, 0, letter);
     x += font.Kerning(before, letter);
     visit(letter, x);
-    x += font.Get(letter).advance + piece.style->spacing * scale;
+    x += font.Advance(letter) + piece.style->spacing * scale;
     before = letter;
   }
   visit(0, x);
@@ -144,66 +155,81 @@ Vec TextLayout::Size() const {
 }
 
 template <class F>
-void TextLayout::EachGlyph(Vec box, Align align, F visit) const {
+void TextLayout::EachPiece(Vec box, Align align, F visit) const {
   float y = (box.y - Size().y) / 2;
   for (auto& line : lines) {
     const float spare = box.x - line.width, baseline = y + line.size * scale * (kLineHeight * .5f + .36f);
     float x = align == Align::Left ? 0 : align == Align::Center ? spare / 2 : spare;
-    for (size_t i = line.from; i < line.to; x += pieces[i++].width) visit(pieces[i], x, baseline);
+    for (size_t i = line.from; i < line.to; x += pieces[i++].width) visit(pieces[i], Vec{x, baseline});
     y += line.size * kLineHeight * scale;
   }
 }
 
-// One letter or picture on the drawing, in one colour or its own.
-static void Put(Bitmap& on, const Bitmap& from, int left, int top, Color upper, Color lower, bool own) {
-  for (int y = std::max(0, -top); y < from.h && y + top < on.h; ++y) {
-    const Color color = lower.a ? Mixed(upper, lower, Soft(.25f, .8f, float(y) / float(from.h))) : upper;
-    for (int x = std::max(0, -left); x < from.w && x + left < on.w; ++x) {
-      const uint32_t source = from.At(x, y), alpha = (source >> 24) * color.a / 255;
-      if (!alpha) continue;
-      uint32_t& below = on.At(x + left, y + top);
-      const uint32_t c = own ? source : uint32_t(color.r) << 16 | uint32_t(color.g) << 8 | color.b;
-      const uint32_t belowAlpha = (below >> 24) * (255 - alpha) / 255, sum = alpha + belowAlpha;
-      uint32_t mixed = sum << 24;
-      for (int i = 0; i < 3; ++i)
-        mixed |= ((c >> (8 * i) & 255) * alpha + (below >> (8 * i) & 255) * belowAlpha) / sum << (8 * i);
-      below = mixed;
-    }
+static uint32_t Over(uint32_t below, uint32_t c, uint32_t alpha) {
+  const uint32_t belowAlpha = (below >> 24) * (255 - alpha) / 255, sum = alpha + belowAlpha;
+  if (!belowAlpha) return alpha << 24 | (c & 0xffffff);
+  uint32_t mixed = sum << 24;
+  for (int i = 0; i < 24; i += 8) mixed |= ((c >> i & 255) * alpha + (below >> i & 255) * belowAlpha) / sum << i;
+  return mixed;
+}
+void Stamp::Put(Bitmap& on, int left, int top) const {
+  for (int y = 0; y < from->h; ++y) {
+    const Color color = lower.a ? Mixed(upper, lower, Soft(.3f, 1, 1 - (rise - float(y)) / em)) : upper;
+    const uint32_t ink = uint32_t(color.r) << 16 | uint32_t(color.g) << 8 | color.b;
+    const uint32_t* source = &from->pixels[size_t(y) * size_t(from->w)];
+    uint32_t* below = &on.At(left, top + y);
+    for (int x = 0; x < from->w; ++x)
+      if (const uint32_t alpha = (source[x] >> 24) * color.a / 255)
+        below[x] = Over(below[x], own ? source[x] : ink, alpha);
   }
 }
 
+void TextLayout::StampLetters(const Piece& piece, Vec pen, bool rims, std::vector<Stamp>& stamps) const {
+  const TextStyle& style = *piece.style;
+  const int pixels = Pixels(style), rim = style.outlineColor.a ? int(std::lround(style.outline * scale)) : 0;
+  if (rims && !rim) return;
+  const Color lower = rims || piece.color != style.color ? Color() : style.low;
+  EachLetter(piece, [&](char32_t letter, float x) {
+    if (!letter) return;
+    FontSize& font = FontFor(style.font, pixels, rims ? rim : 0, letter);
+    const Glyph& glyph = font.Get(letter);
+    if (glyph.bitmap.pixels.empty() || (rims && font.IsColored())) return;
+    stamps.push_back({.from = &glyph.bitmap,
+                      .left = int(std::floor(pen.x + x + glyph.offset.x + .5f)),
+                      .top = int(std::floor(pen.y + glyph.offset.y + .5f)),
+                      .upper = rims ? style.outlineColor : piece.color,
+                      .lower = lower,
+                      .own = font.IsColored(),
+                      .rise = -glyph.offset.y,
+                      .em = float(pixels)});
+  });
+}
+
 Drawn TextLayout::Draw(Vec box, Align align) const {
-  float reach = 2;
-  for (auto& piece : pieces) reach = std::max(reach, piece.style->size * scale * .5f + piece.style->outline * scale);
-  const Vec size = Size();
-  const float left = align == Align::Left ? 0 : align == Align::Center ? (box.x - size.x) / 2 : box.x - size.x;
-  const Vec corner{std::ceil(reach - left), std::ceil(reach - (box.y - size.y) / 2)};
-  // Clear pixels have the text's colour, so that scaled edges don't darken.
-  const Color ink = pieces.empty() ? kWhite : pieces[0].color;
-  Bitmap bitmap(int(size.x + 2 * reach) + 2, int(size.y + 2 * reach) + 2,
-                uint32_t(ink.r) << 16 | uint32_t(ink.g) << 8 | ink.b);
+  std::vector<Stamp> stamps;
+  std::deque<Bitmap> pictures;
   for (const bool rims : {true, false})
-    EachGlyph(box, align, [&](const Piece& piece, float x, float baseline) {
-      const TextStyle& style = *piece.style;
-      const int pixels = Pixels(style), rim = style.outlineColor.a ? int(std::lround(style.outline * scale)) : 0;
-      if (!piece.art.empty()) {
-        if (rims) return;
-        const Bitmap art = DrawArt(piece.art, pixels);
-        return Put(bitmap, art, int(x + corner.x + .05f * float(pixels)),
-                   int(baseline + corner.y - .84f * float(pixels)), piece.color, {}, true);
-      }
-      if (rims && !rim) return;
-      EachLetter(piece, [&](char32_t letter, float at) {
-        if (!letter) return;
-        const Glyph& glyph = FontFor(style.font, pixels, rims ? rim : 0, letter).Get(letter);
-        const Vec to = Vec{x + at, baseline} + corner + glyph.offset;
-        if (!rims || !glyph.colored)
-          Put(bitmap, glyph.bitmap, int(std::lround(to.x)), int(std::lround(to.y)),
-              rims ? style.outlineColor : piece.color, rims || piece.color != style.color ? Color() : style.low,
-              glyph.colored);
-      });
+    EachPiece(box, align, [&](const Piece& piece, Vec pen) {
+      if (piece.art.empty()) return StampLetters(piece, pen, rims, stamps);
+      const int pixels = Pixels(*piece.style);
+      if (!rims)
+        stamps.push_back({.from = &pictures.emplace_back(DrawArt(piece.art, pixels)),
+                          .left = int(std::floor(pen.x + .05f * float(pixels))),
+                          .top = int(std::floor(pen.y - .84f * float(pixels))),
+                          .upper = piece.color,
+                          .own = true});
     });
-  return {std::move(bitmap), corner};
+  if (stamps.empty()) return {Bitmap(1, 1), {}};
+  int left = stamps[0].left, top = stamps[0].top, right = left, low = top;
+  for (const Stamp& stamp : stamps) {
+    left = std::min(left, stamp.left), right = std::max(right, stamp.left + stamp.from->w);
+    top = std::min(top, stamp.top), low = std::max(low, stamp.top + stamp.from->h);
+  }
+  --left, --top;  // a clear rim, in the text's colour: scaled edges are neither hard nor dark
+  const Color ink = pieces[0].color;
+  Bitmap bitmap(right - left + 1, low - top + 1, uint32_t(ink.r) << 16 | uint32_t(ink.g) << 8 | ink.b);
+  for (const Stamp& stamp : stamps) stamp.Put(bitmap, stamp.left - left, stamp.top - top);
+  return {std::move(bitmap), {float(-left), float(-top)}};
 }
 
 // The largest size, down to three fifths, in which the text fits.
