@@ -1,4 +1,5 @@
 #include "tests/table/Table.hpp"
+#include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/SavedGame.hpp"
@@ -6,6 +7,7 @@
 #include "progression/LevelManager.hpp"
 #include "robot/GameRecord.hpp"
 #include "robot/TableCheck.hpp"
+#include "services/internet.hpp"
 
 namespace cribbage {
 TEST_F(Table, AGameIsPlayedToItsEnd) {
@@ -76,6 +78,16 @@ TEST_F(Table, TheNextRoundFollowsADoubledOne) {
   NotificationManager::PostNotification({}, Notifications::PowerupActivated, PowerupType::PointDoubler);
   player.PlayUntil([&] { return board->currentRound == 2; });
   EXPECT_EQ(board->properties.doublesUsed, 1);
+}
+
+TEST_F(Table, TheNextCardsDontWaitForASlowNetwork) {
+  (new NetCheckerManager)->Initialize().Forget();
+  services::LocalInternet().SetFaults({.silent = true});
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([this] { return robot.CanReach("RoundSummaryDialog/Done"); });
+  robot.Wait(.5);
+  robot.Press("RoundSummaryDialog/Done");
+  robot.WaitUntil([&] { return board->DealCount() == 2; }, 1);
 }
 
 TEST_F(Table, TheLastRoundsStarterGoesWithTheDeal) {

@@ -224,19 +224,21 @@ void GameController::FinishRound() {
   if (board->stage == GameStage::CountDone) board->ClearCountMove();
   board->SaveGame();
   if (AppController::IsActiveGameFirst()) return void(StartRoutine(HandleNextStage()));
-  const Ref<GameController> self(this);
-  NetCheckerManager::CheckNetUpdateWithCallback([self](bool online) {
-    const auto goOn = [self](bool displayed) {
-      AnalyticsManager::Log_AdAttempted(displayed, "Round over");
-      if (self) self->StartRoutine(self->HandleNextStage());
-      if (displayed) AdManager::PrepareInterstitial(false);
-    };
+  const auto goOn = [self = Ref<GameController>(this)](bool displayed) {
+    AnalyticsManager::Log_AdAttempted(displayed, "Round over");
+    if (self) self->StartRoutine(self->HandleNextStage());
+    if (displayed) AdManager::PrepareInterstitial(false);
+  };
+  const bool hasAd = AdManager::HasInterstitial();
+  NetCheckerManager::CheckNetUpdateWithCallback([goOn, hasAd](bool online) {
+    if (!hasAd) return;
     if (online)
       AdManager::ShowInterstitialAd(goOn, InterstitialPlacements::RoundOver, false);
     else
       goOn(false);
   });
   NotificationManager::PostNotification(Notifications::RoundEnded);
+  if (!hasAd) goOn(false);  // the next cards don't wait for a slow network
 }
 
 // What a guest has won is offered to be kept safe, though not too often; then he leaves the table.
