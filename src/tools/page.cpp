@@ -11,7 +11,8 @@ void Write(Bitmap& page, const std::string& text, int left, int top, int width) 
   const auto& style = TheTheme().texts.at("small");
   const auto drawn = DrawText(text, style, TheTheme().colors.at("ivory"), Align::Left, {1200, kCaption}, 1);
   const auto& [letters, corner] = drawn;
-  for (int y = 0; y < std::min(letters.h - int(corner.y), kCaption); ++y)
+  const int above = std::max(0, -int(corner.y));  // where no letter reaches
+  for (int y = above; y < std::min(letters.h - int(corner.y), kCaption); ++y)
     for (int x = 0; x < std::min({letters.w, width, page.w - left}); ++x)
       if (const uint32_t pixel = letters.At(x, y + int(corner.y)); pixel >> 24 > 100)
         page.At(left + x, top + y) = pixel | 0xff000000;
