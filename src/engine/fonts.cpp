@@ -58,7 +58,7 @@ Glyph FontSize::Draw(char32_t letter) const {
     FT_Stroker stroker = nullptr;
     FT_Stroker_New(Library(), &stroker);
     FT_Stroker_Set(stroker, outline * 64, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-    FT_Glyph_Stroke(&glyph, stroker, true);
+    FT_Glyph_StrokeBorder(&glyph, stroker, false, true);  // filled: the letter itself hides the rest
     FT_Stroker_Done(stroker);
   }
   Glyph drawn;
@@ -87,7 +87,7 @@ float FontSize::Advance(char32_t letter) {
   if (!fresh) return it->second;
   FT_Fixed advance = 0;
   FT_Get_Advance(Face(), FT_Get_Char_Index(face, letter), FT_LOAD_NO_HINTING, &advance);
-  const float strike = IsColored() ? float(pixels) * 1.1f / float(face->size->metrics.y_ppem) : 1;
+  const float strike = IsColored() ? float(pixels) * 1.1f / float(face->size->metrics.height >> 6) : 1;
   return it->second = std::round(float(advance) / 65536 * strike);
 }
 

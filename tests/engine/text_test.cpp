@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/bitmap.hpp"
+#include "engine/painter.hpp"
 
 namespace engine {
 // Where there is ink, in units of the text's box.
@@ -26,6 +26,16 @@ TEST(Text, StandsWhereItIsAlignedAtEveryScale) {
     EXPECT_NEAR(middle.x + middle.w / 2, size.x / 2, 3) << scale;
     EXPECT_NEAR(right.x + right.w, size.x, 5) << scale;
     EXPECT_NEAR(middle.y + middle.h / 2, size.y / 2, 3) << scale;
+  }
+}
+
+TEST(Text, EmojisTakeTheRoomThatTheyFill) {
+  const TextStyle& style = TheTheme().texts.at("title");
+  const std::string faces = "\U0001F600\U0001F600\U0001F600";
+  for (const float scale : {.667f, 1.f, 2.f}) {
+    const Box ink = InkOf(DrawText(faces, style, style.color, Align::Center, {600, 90}, scale), scale);
+    EXPECT_NEAR(ink.x + ink.w / 2, 300, 3) << scale;
+    EXPECT_NEAR(ink.w, MeasureText(faces, style).x, 12) << scale;
   }
 }
 }
