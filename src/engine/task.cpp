@@ -47,9 +47,9 @@ class Workers {
     if (threads.size() < 4 && idle < queue.size()) threads.emplace_back([this] { Serve(); });
     changed.notify_one();
   }
-  void WaitUntilDone() {
+  void WaitUntilDone(std::chrono::milliseconds longest) {
     std::unique_lock lock(mutex);
-    done.wait(lock, [&] { return queue.empty() && idle == threads.size(); });
+    done.wait_for(lock, longest, [&] { return queue.empty() && idle == threads.size(); });
   }
 
  private:
@@ -96,7 +96,7 @@ static Workers& TheWorkers() {
 }
 void RunOnWorker(std::function<void()> work) { TheWorkers().Run(std::move(work)); }
 void HelpOnWorker(std::function<void()> work) { TheWorkers().Run(std::move(work), !isWorker); }
-void WaitForWorkers() { TheWorkers().WaitUntilDone(); }
+void WaitForWorkers(std::chrono::milliseconds longest) { TheWorkers().WaitUntilDone(longest); }
 void PostToMain(std::function<void()> run) {
   auto& box = ThePostBox();
   std::lock_guard lock(box.mutex);

@@ -8,6 +8,7 @@
 #include "base/temporary_folder.hpp"
 #include "engine/preferences.hpp"
 #include "engine/window.hpp"
+#include "engine/workers.hpp"
 #include "engine/world.hpp"
 #include "goals/ChallengeManager.hpp"
 #include "goals/DailyGoalManager.hpp"
@@ -78,6 +79,7 @@ void BenchTable(const std::string& driver, bool withGoals) {
     const auto shown = WhatIsShown();
     bool drawn = false;
     const double work = Median(1, [&] { engine::TheWorld().Step(1 / 60.), drawn = window.Draw(); });
+    engine::WaitForWorkers(std::chrono::milliseconds(std::max(0, 16 - int(work))));  // as long as a real frame lasts
     if (!drawn) continue;
     frames["all"].push_back(work);
     frames[shown].push_back(work);
