@@ -20,9 +20,9 @@ struct Header {
   Vec corner;
   uint64_t sum = 0;
 };
-constexpr size_t kMostBytes = 64 << 20;
+constexpr size_t kMostBytes = 32 << 20;  // first come, first kept: a start waits for its drawings, a game hardly does
 fs::path ownFolder;
-size_t bytesKept = 0;
+std::atomic<size_t> bytesKept = 0;
 
 std::string_view BytesOf(const Bitmap& bitmap) {
   return {reinterpret_cast<const char*>(bitmap.pixels.data()), bitmap.pixels.size() * 4};
@@ -46,24 +46,13 @@ uint64_t ThisVersion() {
   return version.sum;
 }
 
-// Drawings of versions that nobody has started for a day go, and the oldest of too many.
+// Drawings of versions that nobody has started for a day go.
 void Tidy(const fs::path& folder, const fs::path& own) {
   const auto now = fs::file_time_type::clock::now();
   fs::last_write_time(own, now);
   for (auto& entry : fs::directory_iterator(folder))
     if (entry.last_write_time() < now - std::chrono::hours(24)) fs::remove_all(entry.path());
-  std::vector<std::pair<fs::file_time_type, fs::path>> files;
-  size_t bytes = 0;
-  for (auto& entry : fs::directory_iterator(own)) {
-    files.emplace_back(entry.last_write_time(), entry.path());
-    bytes += entry.file_size();
-  }
-  std::sort(files.begin(), files.end());
-  for (auto& [time, file] : files) {
-    if (bytes <= kMostBytes) return;
-    bytes -= fs::file_size(file);
-    fs::remove(file);
-  }
+  for (auto& entry : fs::directory_iterator(own)) bytesKept += entry.file_size();
 }
 
 std::optional<Drawn> Kept(const fs::path& file) {
@@ -87,7 +76,7 @@ void Keep(const fs::path& file, const Drawn& drawn) {
 }
 
 void KeepDrawings(const fs::path& folder) {
-  ownFolder.clear();
+  ownFolder.clear(), bytesKept = 0;
   Guarded("keeping drawings", [&] {
     const fs::path own = folder / fmt::format("{:016x}", ThisVersion());
     fs::create_directories(own);
@@ -117,6 +106,7 @@ class Begun {
     return std::move(drawn);  // empty when it failed
   }
   bool IsDone() const { return state == 2; }
+  size_t Bytes() const { return IsDone() ? drawn.bitmap.pixels.size() * 4 : 0; }
   bool wasKept = false;
 
  private:
@@ -147,9 +137,11 @@ bool IsDrawn(uint64_t key) {
 }
 void ForgetDrawn(uint64_t key) { drawnBefore.erase(key); }
 void DrawAhead(uint64_t key, std::function<Drawn()> draw) {
-  constexpr size_t kMost = 64;
+  constexpr size_t kMost = 64, kMostBytesDrawn = 8 << 20;
   if (!drawnBefore.insert(key).second) return;
-  if (begun.size() >= kMost) begun.pop_front();
+  size_t bytes = 0;
+  for (auto& [other, job] : begun) bytes += job->Bytes();
+  if (begun.size() >= kMost || bytes > kMostBytesDrawn) begun.pop_front();
   const auto job = begun.emplace_back(key, std::make_shared<Begun>(FileOf(key), std::move(draw))).second;
   RunOnWorker([job] { job->Work(); });
 }

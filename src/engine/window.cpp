@@ -1,5 +1,7 @@
 #include "engine/window.hpp"
 
+#include <malloc.h>
+
 #include "base/log.hpp"
 #include "engine/easel.hpp"
 #include "engine/input.hpp"
@@ -33,7 +35,15 @@ static void FitToScreen(WindowOptions& options) {
   options.height = int(float(options.height) * fits * kFrame);
 }
 
+// Pictures come and go all the time, on all threads: what they leave behind belongs to the system again.
+static void GiveMemoryBack() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 128 << 10);
+#endif
+}
+
 Window::Window(const WindowOptions& given) : options(given) {
+  GiveMemoryBack();
   if (options.hidden) setenv("SDL_VIDEODRIVER", "offscreen", 0), setenv("SDL_AUDIODRIVER", "dummy", 0);
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // otherwise SDL shows our pixels through a slow renderer
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));

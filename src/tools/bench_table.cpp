@@ -1,3 +1,7 @@
+#include <unistd.h>
+
+#include <fstream>
+
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
@@ -58,6 +62,13 @@ static void GiveTasks(const std::filesystem::path& folder) {
   DailyGoalManager::Shared()->ActivateGoal(*DailyGoalManager::GoalById("day_extralong_fifteens"));
 }
 
+static double MemoryUsed() {
+  std::ifstream pages("/proc/self/statm");
+  double all = 0, resident = 0;
+  pages >> all >> resident;
+  return resident * double(sysconf(_SC_PAGESIZE)) / 0x1p20;
+}
+
 void BenchTable(const std::string& driver, bool withGoals) {
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
   engine::Window window({.width = 1280, .height = 800, .hidden = true, .driver = driver});
@@ -73,6 +84,7 @@ void BenchTable(const std::string& driver, bool withGoals) {
   player.PlayUntil([&] { return board->stage == GameStage::PlayCards && board->IsMyTurn(); });
   LetThePlayerThink(window);
   std::map<std::string, std::vector<double>> frames;
+  double memory = 0;
   for (long i = 0; AppController::ActiveGame() == board; ++i) {
     if (i % 15 == 0) player.Act();
     if (i % 40 == 0) UseWhatIsOffered(robot);
@@ -80,11 +92,13 @@ void BenchTable(const std::string& driver, bool withGoals) {
     bool drawn = false;
     const double work = Median(1, [&] { engine::TheWorld().Step(1 / 60.), drawn = window.Draw(); });
     engine::WaitForWorkers(std::chrono::milliseconds(std::max(0, 16 - int(work))));  // as long as a real frame lasts
+    if (i % 100 == 0) memory = std::max(memory, MemoryUsed());
     if (!drawn) continue;
     frames["all"].push_back(work);
     frames[shown].push_back(work);
   }
-  fmt::print("{}, 1280x800: the frames of a whole game that draw something\n", window.Driver());
+  fmt::print("{}, 1280x800: up to {:.0f} MiB of memory, and the frames of a whole game that draw something\n",
+             window.Driver(), memory);
   for (auto& [shown, times] : frames) {
     std::sort(times.begin(), times.end());
     fmt::print("{:20} {:6} frames, median {:6.2f} ms, 99th percentile {:6.2f} ms, longest {:6.2f} ms\n", shown,
