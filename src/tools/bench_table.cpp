@@ -23,9 +23,10 @@
 using namespace cribbage;
 
 namespace tools {
+constexpr auto kNoTable = "between games";
 static std::string WhatIsShown() {
   const auto* table = engine::TheWorld().FindFirst<GameContainer>();
-  if (!table || !table->Board()) return "between games";
+  if (!table || !table->Board()) return kNoTable;
   return table->IsApplyingMove() ? std::string(Name(table->CurrentApplyingMove()->type)) : "waiting";
 }
 
@@ -88,13 +89,13 @@ void BenchTable(const std::string& driver, bool withGoals) {
   for (long i = 0; AppController::ActiveGame() == board; ++i) {
     if (i % 15 == 0) player.Act();
     if (i % 40 == 0) UseWhatIsOffered(robot);
-    const auto shown = WhatIsShown();
     bool drawn = false;
     const double work = Median(1, [&] { engine::TheWorld().Step(1 / 60.), drawn = window.Draw(); });
     engine::WaitForWorkers(std::chrono::milliseconds(std::max(0, 16 - int(work))));  // as long as a real frame lasts
     if (i % 100 == 0) memory = std::max(memory, MemoryUsed());
     if (!drawn) continue;
-    frames["all"].push_back(work);
+    const auto shown = WhatIsShown();
+    if (shown != kNoTable) frames["at the table"].push_back(work);
     frames[shown].push_back(work);
   }
   fmt::print("{}, 1280x800: up to {:.0f} MiB of memory, and the frames of a whole game that draw something\n",

@@ -2,15 +2,21 @@
 
 #include <gtest/gtest.h>
 
+#include <semaphore>
+
+#include "engine/workers.hpp"
+
 namespace engine {
+static std::unique_ptr<Texture> Hang(Bitmap bitmap) {
+  auto texture = std::make_unique<Texture>();
+  texture->w = bitmap.w, texture->h = bitmap.h;
+  return texture;
+}
+
 // Cards of a deal shrink one after the other; only those that have landed are worth a drawing of their own.
 TEST(Sprites, WhatOnlyPassesAScaleIsNotDrawnForIt) {
   int drawn = 0;
-  Sprites sprites([](Bitmap bitmap) {
-    auto texture = std::make_unique<Texture>();
-    texture->w = bitmap.w, texture->h = bitmap.h;
-    return texture;
-  });
+  Sprites sprites(Hang);
   const auto show = [&](float scale) {
     return sprites.Get(1, scale, Haste::Now, [&] { return [&](float) {
                                                      return ++drawn, Drawn{Bitmap(2, 2), {}};
@@ -25,5 +31,27 @@ TEST(Sprites, WhatOnlyPassesAScaleIsNotDrawnForIt) {
   }
   EXPECT_EQ(drawn, 2);
   EXPECT_EQ(show(.75f), .75f);
+}
+
+// Nobody waits for a dialog that fades in, but once it is seen it isn't empty.
+TEST(Sprites, WhatIsHardlyVisibleIsDrawnMeanwhile) {
+  Sprites sprites(Hang);
+  std::binary_semaphore brush(0);
+  const auto show = [&](Haste haste, float scale) {
+    sprites.NextFrame();
+    return sprites.Get(2, scale, haste, [&] {
+      return [&](float asked) { return brush.acquire(), Drawn{Bitmap(int(asked), 2), {}}; };
+    });
+  };
+  EXPECT_EQ(show(Haste::None, 10), nullptr);
+  EXPECT_EQ(show(Haste::None, 11), nullptr);
+  brush.release();
+  const Sprite* small = show(Haste::UnlessAnother, 12);
+  ASSERT_TRUE(small);
+  EXPECT_EQ(small->scale, 10);
+  for (int frame = 0; frame < 5; ++frame) EXPECT_EQ(show(Haste::UnlessAnother, 20), small);  // grown, and no better yet
+  brush.release();
+  WaitForWorkers();
+  EXPECT_EQ(show(Haste::UnlessAnother, 20)->scale, 20);
 }
 }
