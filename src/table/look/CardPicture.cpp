@@ -22,8 +22,10 @@ class CardSheet {
         h(float(art.h)),
         u(w / 236),
         radius(w * (card.starts_with("m-") ? 9.f / 70 : 17.f / 250)),
-        look(look),
-        golden(golden) {}
+        look(look) {
+    if (golden) tint = {1.02f, .86f, .5f};
+    if (look == CardLook::Dimmed) tint = {tint.r * .60f, tint.g * .57f, tint.b * .52f};
+  }
   Drawn Draw() const {
     const auto shade = [this](int line, std::span<uint32_t> row) {
       const float y = float(line) + .5f - margin;
@@ -38,9 +40,10 @@ class CardSheet {
   uint32_t Pixel(float x, float y, float linen) const {
     const bool isOn = x >= 0 && y >= 0 && x < w && y < h;
     const uint32_t c = isOn ? art.At(int(x), int(y)) : 0;
+    if (c >> 24 == 255) return Packed(FaceAt(c, x, y, linen));
     Layers out;
-    if (c >> 24 < 255) PaintBelow(out, x, y);
-    if (isOn) PaintFace(out, c, x, y, linen);
+    PaintBelow(out, x, y);
+    if (isOn) out.Over(FaceAt(c, x, y, linen), float(c >> 24) / 255);
     return out.Out();
   }
   // Its shadow, and its edge or what it scores.
@@ -54,18 +57,16 @@ class CardSheet {
     else
       out.Over(Hex(0xa58f69), cover(below));
   }
-  void PaintFace(Layers& out, uint32_t c, float x, float y, float linen) const {
-    const float d = Edge(x, y);
-    Tone tone = Hex(c & 0xffffff) * (1.015f - .055f * y / h + .036f * linen - .05f * Soft(-7 * u, 0, d));
-    if (golden) tone = {tone.r * 1.02f, tone.g * .86f, tone.b * .5f};
-    if (look == CardLook::Dimmed) tone = {tone.r * .60f, tone.g * .57f, tone.b * .52f};
-    out.Over(tone, float(c >> 24) / 255);
+  Tone FaceAt(uint32_t c, float x, float y, float linen) const {
+    const float d = Edge(x, y), worn = d > -7 * u ? .05f * Soft(-7 * u, 0, d) : 0;
+    const Tone tone = Hex(c) * (1.015f - .055f * y / h + .036f * linen - worn);
+    return {tone.r * tint.r, tone.g * tint.g, tone.b * tint.b};
   }
 
   Bitmap art;
   float w, h, u, radius;
   CardLook look;
-  bool golden;
+  Tone tint{1, 1, 1};
   float reach = std::max(10.f, (look == CardLook::Lifted ? 42.f : 26.f) * std::max(u, .5f));
   float margin = std::ceil(reach * 1.5f);
   Columns x{int(w + 2 * margin), .5f - margin, 1};
