@@ -1,6 +1,7 @@
 #include "ads/AdManager.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
+#include "app/AppManager.hpp"
 #include "app/AppSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
@@ -24,6 +25,7 @@ void SidebarController::Created() {
   };
   close->clicked = [] { Dismiss(); };
   on(resume, &SidebarController::UserSelectedResume);
+  if (resume) resume->Owner().SetActive(AppManager::InProgressSavedGameMode() != GameMode::None);
   on(mainMenu, &SidebarController::UserSelectedMainMenu);
   on(leave, &SidebarController::UserSelectedForfeitWithConfirmation);
   on(contact, &SidebarController::UserSelectedContact);
