@@ -1,4 +1,5 @@
 #include "base/log.hpp"
+#include "engine/workers.hpp"
 #include "services/backend/backend.hpp"
 #include "services/relay/launch.hpp"
 #include "start/StartOptions.hpp"
@@ -13,6 +14,7 @@ static void TellOnce(base::LogKind kind, const std::string& line) {
 }
 
 int main(int count, char** words) {
+  const engine::WorkingHours hours;
   // The game speaks to its logs, not to the terminal it was started from.
   base::Log::SetListener(TellOnce, base::LogKind::Error);
   services::Backend::threaded = true;

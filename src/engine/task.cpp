@@ -33,16 +33,21 @@ static thread_local bool isWorker = false;
 
 class Workers {
  public:
-  ~Workers() {
+  ~Workers() { End(); }
+  void End() {
+    std::deque<std::function<void()>> left;
     {
       std::lock_guard lock(mutex);
       stopping = true;
+      left.swap(queue);
     }
     changed.notify_all();
     for (auto& thread : threads) thread.join();
+    threads.clear();
   }
   void Run(std::function<void()> work, bool first = false) {
     std::lock_guard lock(mutex);
+    if (stopping) return;
     queue.insert(first ? queue.begin() : queue.end(), std::move(work));
     if (threads.size() < 4 && idle < queue.size()) threads.emplace_back([this] { Serve(); });
     changed.notify_one();
@@ -94,6 +99,7 @@ static Workers& TheWorkers() {
   static Workers workers;
   return workers;
 }
+WorkingHours::~WorkingHours() { TheWorkers().End(); }
 void RunOnWorker(std::function<void()> work) { TheWorkers().Run(std::move(work)); }
 void HelpOnWorker(std::function<void()> work) { TheWorkers().Run(std::move(work), !isWorker); }
 void WaitForWorkers(std::chrono::milliseconds longest) { TheWorkers().WaitUntilDone(longest); }

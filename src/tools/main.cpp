@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/workers.hpp"
+
 namespace tools {
 static std::map<std::string_view, Command>& Commands() {
   static std::map<std::string_view, Command> commands;
@@ -42,6 +44,7 @@ static int PrintUsage() {
 
 int main(int count, char** words) {
   using namespace tools;
+  const engine::WorkingHours hours;
   if (count < 2) return PrintUsage();
   const auto command = Commands().find(words[1]);
   if (command == Commands().end()) {
