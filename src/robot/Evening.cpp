@@ -21,13 +21,15 @@
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
-constexpr auto kPlay = "ClassicActive/PlayNow", kLeave = "ChallengesDialog/CloseButton",
+constexpr auto kPlay = "ClassicActive/PlayNow", kLeave = "ChallengesDialog/CloseButton", kAgain = "Ways/PlayAgain",
                kSkill = "MediumPlus";  // he wins a little more than he loses
 
 Evening::Evening(const std::vector<std::string>& arguments, Screens habits) : habits(std::move(habits)) {
   engine::TheClock().Set(std::chrono::sys_days(std::chrono::year(2026) / 11 / 20) + std::chrono::hours(19));
   engine::TheClock().SetZone({});
-  StartOptions(arguments).Apply();
+  const StartOptions options(arguments);
+  options.Apply();
+  luck = options.seed.value_or(1) << 32;
   engine::TheWorld().Load("Loading").Forget();
   atFrameEnd = engine::TheWorld().frameEnded.Subscribe([this] { KeepLuck(); });
 }
@@ -36,9 +38,10 @@ Evening::Evening(const std::vector<std::string>& arguments, Screens habits) : ha
 void Evening::KeepLuck() {
   const auto* game = AppController::ActiveGame();
   const long now = game ? game->properties.moveCounter : 0;
+  if (game && now < move) shown.erase("GameClassic");  // another one without a look at the lobby
   if (std::exchange(move, now) != now)
-    services::LocalBackend().Administer([luck = ++moves](services::Ledger& ledger) { ledger.random.Seed(luck); });
-  Rng().Seed(moves);
+    services::LocalBackend().Administer([luck = ++luck](services::Ledger& ledger) { ledger.random.Seed(luck); });
+  Rng().Seed(luck);
   engine::WaitForWorkers();
 }
 
@@ -99,7 +102,7 @@ bool Evening::GoOn() {
   auto buttons = habits;
   buttons.insert(buttons.end(), {"PlayAsGuest", kPlay, "LeagueActive/Play", "Ways/Lobby"});
   for (auto& button : buttons) {
-    if (!robot.CanReach(button)) continue;
+    if (!robot.CanReach(button) || (button == kAgain && games.size() >= wanted)) continue;
     if (button == kPlay) Tell({});
     return robot.Press(button), true;
   }
@@ -110,11 +113,13 @@ void Evening::PlayGames(size_t count) {
   using Time = std::chrono::steady_clock;
   constexpr double kPatience = 90, kPause = .5;
   auto acted = Time::now();
+  wanted = count;
   for (double idle = 0;; idle += kPause) {
     if (const auto& profiles = AIProfileStore::Loaded(); !table.mind && profiles.FromName(kSkill))
       table.mind = SimulatedPlayers::PlayerFromName(kSkill, profiles, std::make_shared<EngineBasicLogger>());
-    if (games.size() >= count && robot.CanReach(kPlay) && !Look()) return;
-    if (Look() || GoOn()) idle = 0, acted = Time::now();
+    const bool opened = Look();
+    if (!opened && games.size() >= count && robot.CanReach(kPlay)) return;
+    if (opened || GoOn()) idle = 0, acted = Time::now();
     // Network and workers need real time, which a busy machine gives late.
     if (AppController::IsLoading() || idle > 5) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     if (idle > kPatience && Time::now() - acted > std::chrono::seconds(10)) robot.WaitUntil([] { return false; }, 0);

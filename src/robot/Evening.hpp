@@ -27,8 +27,9 @@ class Evening {
   TableRobot table{robot};
   std::set<std::string> shown, known;  // at this moment; at any time
   std::vector<Screens> games{{}};
-  long move = 0;  // of the running game
-  uint64_t moves = 0;
+  size_t wanted = 0;  // after so many games he leaves the table
+  long move = 0;      // of the running game
+  uint64_t luck = 0;
   base::Subscription atFrameEnd;
 };
 }

@@ -37,7 +37,7 @@ class Album {
 // Whom the game meets, by the buttons that he presses.
 const std::map<std::string, Evening::Screens> kPeople{
     {"newcomer", {}},
-    {"expert", {"ShowConfig", "FTUEQuestion/OptOutButton"}},
+    {"expert", {"ShowConfig", "FTUEQuestion/OptOutButton", "Ways/PlayAgain"}},
     {"returner", {"AndroidPanel/Facebook", "ReviewRequestPanel/Rate"}}};
 }
 }

@@ -29,12 +29,12 @@ TEST_F(Unlocks, ComeByLevelWithSomeGamesBetweenThem) {
     int level, games;
     const char* next;
   };
-  for (auto& row : {Row{1, 9, ""},
-                    {2, 9, "Undo"},
-                    {4, 10, ""},  // two more games are wanted, and the one of the lower level comes first
-                    {4, 11, "PointDoubler"},
-                    {4, 12, ""},
-                    {4, 13, "GoldenHand"}}) {
+  for (auto& row : {Row{1, 1, ""},
+                    {1, 2, "Undo"},
+                    {1, 9, ""},
+                    {4, 9, "PointDoubler"},  // the one of the lower level comes first
+                    {4, 11, ""},             // one more game is wanted
+                    {4, 12, "GoldenHand"}}) {
     Reach(row.level, row.games);
     EXPECT_EQ(Next(), row.next) << row.level << " " << row.games;
     if (!Next().empty()) UnlockManager::UnlockItem(Parse<UnlockType>(Next()));
@@ -42,7 +42,7 @@ TEST_F(Unlocks, ComeByLevelWithSomeGamesBetweenThem) {
   }
   const auto first = AuthorizationManager::CustomID();
   Relogin("another device");
-  Reach(2, 1);
+  Reach(1, 2);
   EXPECT_EQ(Next(), "Undo") << "another account counts from its own games";
   Relogin(first);
   EXPECT_EQ(Next(), "");

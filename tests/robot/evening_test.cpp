@@ -17,17 +17,27 @@ TEST(Evening, OnlyTheseScreensOpenByThemselvesInTheFirstTenGames) {
       << "Look at the new story, and if it is as good: ./tool evening sheet.png >" << kStory;
 }
 
-TEST(Evening, WhoComesBackOnAnotherPhoneIsNotAskedAgainHowToCount) {
-  constexpr auto kQuestion = "EORScoringOptInDialog";
+TEST(Evening, WhoKnowsTheGameIsAskedNothingAndPlaysOnFromTheSummary) {
+  Log::SetListener([](LogKind, const std::string&) {});
+  Evening evening({"--data", engine::DataFolder()}, {"ShowConfig", "Ways/PlayAgain"});
+  evening.PlayGames(5);
+  EXPECT_THAT(evening.Story(), testing::StartsWith("1: FTUE_ChallengesDialog\n"
+                                                   "2: \n"
+                                                   "3: UnlockDialog, UndoFtueDialog\n"
+                                                   "4: \n"));
+}
+
+TEST(Evening, WhoComesBackOnAnotherPhoneIsNotTaughtAgain) {
+  constexpr auto kHint = "FirstTimeChallengeCollect";
   Log::SetListener([](LogKind, const std::string&) {});
   const TemporaryFolder account, formerPhone, phone;
   const auto visit = [&](const TemporaryFolder& data, const char* days) {
     Evening evening({"--data", data.path, "--backend", account.path, "--login", "Ann", "--ahead", days},
                     {"AndroidPanel/Facebook"});
-    evening.PlayGames(1);
+    evening.PlayGames(2);
     return evening.Story();
   };
-  EXPECT_THAT(engine::ChildRun([&] { return visit(formerPhone, "0d"); }).Result(), testing::HasSubstr(kQuestion));
-  EXPECT_THAT(visit(phone, "7d"), testing::Not(testing::HasSubstr(kQuestion)));
+  EXPECT_THAT(engine::ChildRun([&] { return visit(formerPhone, "0d"); }).Result(), testing::HasSubstr(kHint));
+  EXPECT_THAT(visit(phone, "7d"), testing::Not(testing::HasSubstr(kHint)));
 }
 }

@@ -55,7 +55,8 @@ TEST_F(Breakdown, KeepsTheLastCountOfEachKind) {
   EXPECT_EQ(Scoring::BestMove.Get()->movesData.at(0).moveCradsId, "2D,2H");
 }
 
-TEST_F(Breakdown, AsksOnceHowToCountAndThenCountsSo) {
+TEST_F(Breakdown, AsksWhoRepeatsTheLessonOnceHowToCountAndThenCountsSo) {
+  AppController::SetShowTutorialRequirement(true);
   Start(GameMode::Classic);
   player.PlayUntil([this] { return robot.CanReach("EORScoringOptInDialog/Detailed/Choose"); });
   robot.Back();

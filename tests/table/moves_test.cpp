@@ -17,7 +17,7 @@ struct Moves : Table {
   // The running move is of this type.
   Ptr<GameBoard> PlayUntilItShows(MoveType type) {
     const auto board = Start(GameMode::Classic);
-    robot.WaitUntil([&] {
+    player.PlayUntil([&] {
       const auto* table = engine::TheWorld().FindFirst<GameContainer>();
       return table && table->Board() == board;
     });

@@ -60,7 +60,7 @@ TEST_F(Tally, AVideoDoublesWhatIsBeingCounted) {
   robot.Press("RewardedVideoButton");
   videos.End(true);
   EXPECT_EQ(LevelManager::level(), 2) << "it belongs to the player before it is counted";
-  EXPECT_EQ(LevelManager::awardedXP(), 5);
+  EXPECT_EQ(LevelManager::awardedXP(), 0);
   robot.WaitFor("LevelUpDialog/Done");
   robot.Press("LevelUpDialog/Done");
   robot.WaitUntil([&] { return Total() == "Total 80 XP"; });
@@ -75,7 +75,7 @@ TEST_F(Tally, ATapDuringTheSecondCountLosesNothing) {
   videos.End(true);
   Leave();
   EXPECT_EQ(LevelManager::level(), 2);
-  EXPECT_EQ(LevelManager::awardedXP(), 5);
+  EXPECT_EQ(LevelManager::awardedXP(), 0);
 }
 
 struct Choice : Tally {

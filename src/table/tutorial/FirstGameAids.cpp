@@ -1,5 +1,6 @@
 #include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
+#include "backend/auth/FacebookLoginPrompt.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameConfiguration.hpp"
 #include "table/tutorial/FTUEDiscardHelpDialog.hpp"
@@ -22,6 +23,7 @@ class FTUEShowConfigButton : public Component {
   void FirstFrame() override {
     Owner().GetInChildren<Tap>()->clicked.Add(*this, [] {
       LocalUserSettings::SetFTUEFacebookLoginDisplayed(false);
+      FacebookLoginPrompt::SetLastDisplayDate();  // the login stood right beside this button
       AppController::ShowConfiguration(GameConfiguration(GameMode::Classic));
     });
   }
