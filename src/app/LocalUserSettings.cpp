@@ -1,5 +1,6 @@
 #include "app/LocalUserSettings.hpp"
 
+#include "app/PlayerData.hpp"
 #include "app/StorageManager.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "engine/preferences.hpp"
@@ -55,6 +56,8 @@ void LocalUserSettings::SetHasLoggedInToFacebook(bool value) { Setting<bool>{kFa
 static constexpr auto keyNoAdsState = "lus:noAdsSettings", keyRestorePurchaiseState = "lus:restorePurchaiseSuccessful",
                       LastFacebookLoginPromptSessionKey = "LastFBLoginPromptSession",
                       FTUEFacebookLoginDisplayedKey = "FTUEFacebookLoginDisplayed";
+// Another account hasn't bought it; its inventory says so when it has.
+static const bool ownPurchase = PlayerData::Owns(keyNoAdsState);
 bool LocalUserSettings::IsNoAdsPurchased() { return StorageManager::LocalValue<bool>(keyNoAdsState); }
 void LocalUserSettings::SetIsNoAdsPurchased(bool value) { StorageManager::SetLocalValue(keyNoAdsState, value); }
 bool LocalUserSettings::IsPurchaseRestored() { return StorageManager::LocalValue<bool>(keyRestorePurchaiseState); }

@@ -69,6 +69,7 @@ services::WireMaker Conducted::MakeWire() {
   return [this] { return std::make_unique<Wire>(*this); };
 }
 void Conducted::Exchange() {
+  if (++frames % kFramesOfABeat != 0) return;
   if (!SendWords(socket, std::exchange(toSay, {}))) _exit(1);
   const auto words = ReceiveWords(socket);
   if (!words) _exit(1);

@@ -4,9 +4,9 @@
 #include "base/event.hpp"
 #include "services/relay/wire.hpp"
 
-// A game in a process of its own whose every frame waits for the conductor, so that two of them share one time.
+// A game in a process of its own that waits for the conductor after each beat, so that two of them share one time.
 namespace tools {
-// What one side tells the other between two frames; each word begins with a letter that says what it is.
+// What one side tells the other between two beats; each word begins with a letter that says what it is.
 using Words = std::vector<std::string>;
 bool SendWords(int socket, const Words& words);
 std::optional<Words> ReceiveWords(int socket);  // none when the other one is gone
@@ -15,6 +15,7 @@ std::optional<Words> ReceiveWords(int socket);  // none when the other one is go
 class Conducted {
  public:
   explicit Conducted(int socket);
+  static constexpr int kFramesOfABeat = 4;  // each wait costs a busy machine much more than a frame
   static constexpr char Connect = 'C', Hangup = 'D', Message = 'M', Broken = 'X', Order = 'O', Note = 'N';
   services::WireMaker MakeWire();
   void Tell(const std::string& note) { toSay.push_back(Note + note); }
@@ -23,6 +24,7 @@ class Conducted {
  private:
   struct Wire;
   void Exchange();
+  int frames = 0;
   const int socket;
   Words toSay;
   Wire* wire = nullptr;

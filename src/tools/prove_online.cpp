@@ -324,7 +324,7 @@ class OnlineMatch {
     relay.DropSilent(now);
     for (auto* seat : {&host, &guest})
       if (seat->Lives() && !seat->frozen) seat->Answer();
-    now += kFrame;
+    now += kFrame * tools::Conducted::kFramesOfABeat;
   }
   static bool HasEnded(const Seat& seat) { return !seat.Lives() || seat.state == "won" || seat.state == "lost"; }
   bool IsOver() const { return HasEnded(host) && HasEnded(guest); }
@@ -332,8 +332,10 @@ class OnlineMatch {
   // When both tables rest and nothing is on its way, they are the same.
   std::string Compare() {
     if (host.hearsNonsense || guest.hearsNonsense) return "";  // whoever cheats spoils his own game
-    const bool quiet =
-        host.Lives() && guest.Lives() && host.state.starts_with("rests") && guest.state.starts_with("rests");
+    const auto rests = [](const Seat& seat) {
+      return seat.Lives() && !seat.frozen && seat.state.starts_with("rests");  // frozen, it tells what was
+    };
+    const bool quiet = rests(host) && rests(guest);
     if (!quiet || host.state == guest.state) return differsSince = now, "";
     return now - differsSince > 2 ? "the boards differ:\n" + host.state + "\n" + guest.state : "";
   }
@@ -350,7 +352,7 @@ class OnlineMatch {
   }
   std::string Explain(const std::string& wrong) {
     for (auto* seat : {&host, &guest}) seat->Order("explain");
-    for (int i = 0; i < 40; ++i) Step();
+    for (int i = 0; i < 10; ++i) Step();
     return wrong;
   }
 

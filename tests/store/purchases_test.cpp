@@ -88,6 +88,15 @@ const PurchaseCase kCases[] = {
        v.Decide(TransactionState::Paid);
      }},
      "wait, wait, got kv.removeads, 150 in peace"},
+    {"WhatLastsStaysWithItsAccount",
+     {[](Visit& v) {
+        const auto first = AuthorizationManager::CustomID();
+        v.Buy(kNoAds, "accept");
+        v.LogInAs("a guest");
+        v.LogInAs(first);
+      },
+      kNothing},
+     "got kv.removeads, thanks, 150 in peace, 150, 150 in peace | 150 in peace"},
     {"PaidDuringAnOutage",
      {[](Visit& v) {
        services::LocalBackend().SetFaults({{.fault = services::BackendFault::Unreachable, .times = 50}});

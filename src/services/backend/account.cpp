@@ -67,7 +67,9 @@ int64_t Account::NumberValue(const std::string& key, Writer writer) const {
   return number.is_number_integer() ? number.get<int64_t>() : 0;
 }
 
+constexpr auto kMedals = "PlayerMedals";
 int64_t Account::Statistic(const std::string& name) const {
+  if (name == kMedals) return MedalsEarned();
   auto row = Database().Prepare("SELECT value FROM statistics WHERE player = ? AND name = ?");
   return row.Bind(id, name).Step() ? row.Integer(0) : 0;
 }
@@ -79,6 +81,7 @@ Json Account::Statistics() const {
   Json statistics = Json::object();
   auto rows = Database().Prepare("SELECT name, value FROM statistics WHERE player = ? ORDER BY name");
   for (rows.Bind(id); rows.Step();) statistics[rows.Text(0)] = rows.Integer(1);
+  statistics[kMedals] = MedalsEarned();
   return statistics;
 }
 
@@ -101,6 +104,17 @@ int Account::LeagueIndex(const std::string& type) const {
   for (size_t i = 0; i < leagues.size(); ++i)
     if (leagues[i]["type"] == type) return int(i);
   return -1;
+}
+// Those that the leagues since the first one have cost, and those towards the next.
+int64_t Account::MedalsEarned() const {
+  int64_t medals = NumberValue("leagueMedals");
+  const int league = LeagueIndex(Value("leagueType").value_or(""));
+  for (auto& variant : Data().Part("titleData").at("leaguesConfigId").at("dataDifficultyLeague"))
+    for (auto& one : variant.at("dataLeague"))
+      if (const int index = LeagueIndex(one.at("leagueType"));
+          variant.at("difficultyType") == "Default" && index > 0 && index <= league)
+        medals += one.at("leagueCost").get<int64_t>();
+  return medals;
 }
 void Account::RaiseLeague(const std::string& type, int64_t medals, bool mayFall) {
   const auto after = std::pair(LeagueIndex(type), std::clamp<int64_t>(medals, 0, 1000));

@@ -52,6 +52,7 @@ class Account {
   Json Statistics() const;
   bool MayCount(const std::string& name) const;         // what is counted by scripts is no client's business
   void RaiseExperience(int64_t level, int64_t points);  // never falls, but for a player tagged "Debug"
+  int64_t MedalsEarned() const;                         // in all leagues
   void RaiseLeague(const std::string& type, int64_t medals, bool mayFall = false);
   void AddMedal(const std::string& league);  // refused unless that league comes next
 
