@@ -2,10 +2,12 @@
 
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/StartArguments.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/preferences.hpp"
 #include "progression/GameModeUnlockPopupController.hpp"
 #include "progression/LevelManager.hpp"
+#include "progression/ui/GameModeLockDialog.hpp"
 #include "progression/ui/UnlockDialog.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/PurchaseManager.hpp"
@@ -18,6 +20,10 @@ void UnlockGameModeExpTable::Fields(Archive& a) {
 }
 static UnlockGameModeExpTable unlockGameModeExpTable;
 static std::vector<std::pair<GameMode, Ref<engine::Component>>> mainMenuCards;
+SCREEN(modelock, "a way to play that opens with a level; modelock:Muggins") {
+  unlockGameModeExpTable = {.mugginsUnlockExpLevel = 6, .shotgunUnlockExpLevel = 10};
+  GameModeLockDialog::Show(word.empty() ? GameMode::Shotgun : Parse<GameMode>(word));
+}
 
 static void ReadLevels(bool online) {
   auto& table = unlockGameModeExpTable;

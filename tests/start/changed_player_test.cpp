@@ -1,8 +1,12 @@
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "core/rules/GameBoard.hpp"
 #include "engine/widgets.hpp"
 #include "goals/ChallengeManager.hpp"
+#include "progression/StatisticsManager.hpp"
+#include "robot/LinkTrial.hpp"
 #include "services/backend/identities.hpp"
+#include "services/social/local_social.hpp"
 #include "tests/start/Newcomer.hpp"
 
 namespace cribbage {
@@ -74,6 +78,33 @@ TEST_F(ChangedPlayer, TheProfileLogsInAndDeletes) {
   PressWhenThere("ConfirmDeleteDialog/Cancel");
   robot.WaitGone("ConfirmDeleteDialog");
   PressWhenThere("PlayerProfileDialog/Close");
+}
+
+// The game goes on meanwhile, and counts for whoever has played it to its end.
+TEST_F(ChangedPlayer, WhoeverHasLoggedInSitsAtTheTable) {
+  Begin({});
+  GoToLobby();
+  for (auto* button : {"Rail/Profile", "CreateRandomNameDialog/ConfirmButton", "PlayerProfileDialog/Close"})
+    PressWhenThere(button);
+  const auto guest = Text("Rail/Profile/PlayerName");
+  const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Shotgun));
+  AppController::StartGame(board);
+  RunInRealTime([&] { return robot.Find("Me/Name") != nullptr; });
+  const auto face = [&] {
+    return robot.Find("Me/AvatarPanel/AvatarImage")->Get<engine::Picture>()->photo.operator bool();
+  };
+  EXPECT_EQ(Text("Me/Name"), guest);
+
+  TakeDeviceAway();
+  EXPECT_EQ(Text("Me/Name"), "You") << "he has no name yet";
+
+  services::LocalSocial::Answer("Cleo");
+  EXPECT_EQ(LinkTrial("Cleo", EnumAuthorizationType::FB).Link(), "");
+  RunInRealTime(face);
+  EXPECT_EQ(Text("Me/Name"), "Cleo");
+  EXPECT_EQ(StatisticsManager::TotalGameCount(), 180);
+  AppController::ForfeitThroughTable(*board);
+  RunInRealTime([&] { return StatisticsManager::TotalGameCount() == 181; });
 }
 
 TEST(DeletedAccount, LeavesADeviceThatBeginsAnew) {

@@ -1,16 +1,15 @@
 #include "progression/ui/GameModeLockDialog.hpp"
 
-#include "app/StartArguments.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "progression/UnlockGameModeManager.hpp"
 
 namespace cribbage {
 REGISTER(GameModeLockDialog)
-SCREEN(modelock, "a way to play that opens later") { GameModeLockDialog::Show(GameMode::Shotgun); }
 
 void GameModeLockDialog::Show(GameMode gameMode) {
-  LoadView<GameModeLockDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::GameModeLockDialog)->gameMode =
-      gameMode;
+  auto& dialog = *LoadView<GameModeLockDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::GameModeLockDialog);
+  dialog.gameMode = gameMode;
+  dialog.level = UnlockGameModeManager::GetUnlockModeLevel(gameMode);
 }
 
 void GameModeLockDialog::FirstFrame() {
@@ -20,6 +19,6 @@ void GameModeLockDialog::FirstFrame() {
     engine::Make(isMuggins ? mugginsPrefab.name : shotgunPrefab.name, *iconPlaceholder->Parent());
   iconPlaceholder->Destroy();
   gameModeLevelLabel->text = isMuggins ? "MUGGINS MODE!" : isShotgun ? "SHOTGUN MODE!" : "";
-  unlockLevelLabel->text = FormatText(REACH_TEXT, {UnlockGameModeManager::GetUnlockModeLevel(gameMode)});
+  unlockLevelLabel->text = FormatText(REACH_TEXT, {level});
 }
 }

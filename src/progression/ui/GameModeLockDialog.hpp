@@ -10,6 +10,7 @@ class GameModeLockDialog : public MomentDialog {
   static void Show(GameMode gameMode);
 
   GameMode gameMode = GameMode::Shotgun;
+  int level = 0;
   engine::View mugginsPrefab, shotgunPrefab;  // pictures of the modes
   Ref<Object> iconPlaceholder;
   Ref<Label> unlockLevelLabel, gameModeLevelLabel;

@@ -29,7 +29,7 @@ bool PlayerProfilePanelInGameController::ShowOwnPortrait(bool isOnline) {
   if (!isServed && !isOnline) return false;
   avatarPanel->ShowCurrentPlayer();
   const auto profile = PlayerProfileManager::CurrentPlayerProfile();
-  if (playerName && !profile.IsNameDefault()) playerName->text = profile.Name();
+  if (playerName) playerName->text = profile.IsNameDefault() ? "You" : profile.Name();
   return true;
 }
 bool PlayerProfilePanelInGameController::ShowOpponentPortrait() {

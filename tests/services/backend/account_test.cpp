@@ -45,6 +45,8 @@ TEST_F(BackendTest, ProgressNeverFallsButForTestPlayers) {
   EXPECT_EQ(sync("Coal", 4), "Bronze3");
   EXPECT_EQ(sync("Bronze", 2), "Bronze3");
   EXPECT_EQ(sync("Silver", 0), "Silver0");
+  EXPECT_EQ(sync("Silver", 2), "Silver2");
+  EXPECT_EQ(Script("onSyncClient")["Statistics"]["PlayerMedals"], 1 + 3 + 2) << "also those of the leagues before";
   EXPECT_EQ(sync("Cardboard", 0), "InvalidParams");
   const auto id = backend->PlayerOf(ticket);
   backend->Administer([&](Ledger& ledger) { Account(ledger, id).SetTag("Debug", true); });
