@@ -118,7 +118,10 @@ TEST(BackendData, NamesOnlyItemsThatExist) {
   for (auto& [name, table] : data.Part("dropTables").items()) check(table);
   for (auto& [name, store] : data.Part("stores").items()) check(Member(store, "items"));
   for (auto& [version, items] : data.Part("catalogs").items())
-    for (auto& [name, item] : items.items()) check(Member(item, "contains"));
+    for (auto& [name, item] : items.items()) {
+      check(Member(item, "contains"));
+      if (item.contains("needs")) check({{item["needs"], 1}});
+    }
   EXPECT_EQ(missing, std::vector<std::string>());
 }
 

@@ -24,4 +24,17 @@ TEST_F(BackendTest, GiftsOfGoalsComeOnceForEachNumberAndSixADay) {
   backend->MoveClock(std::chrono::hours(24));
   EXPECT_TRUE(ask("collectDailyGoalReward", "7").is_object()) << "a refusal isn't remembered";
 }
+
+TEST_F(BackendTest, ANewPlayerWinsOnlyWhatHeCanUse) {
+  Login();
+  const auto drawn = [&] {
+    std::set<std::string> items;
+    for (int i = 0; i < 200; ++i)
+      items.insert(Script("evaluateDropTable", {{"tableID", "gifts.daily"}})["ResultItemId"]);
+    return items;
+  };
+  EXPECT_EQ(drawn(), std::set<std::string>{"gift.coins.20"});
+  Script("onUnlockItems", {{"unlockIds", {"locked.undo", "locked.goldenhand"}}});
+  EXPECT_EQ(drawn(), (std::set<std::string>{"gift.coins.20", "gift.goldenHand", "gift.undo.2"}));
+}
 }

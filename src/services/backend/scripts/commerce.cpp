@@ -32,13 +32,19 @@ SCRIPT(grantItemsFromClient) {
   return {{"Items", std::move(granted)}};
 }
 
+// Nobody wins what he can't use yet.
+static int ChanceOf(Account& player, const std::string& item, const Json& weight) {
+  const auto* entry = player.Data().CatalogItem(item);
+  const auto needed = entry ? entry->value("needs", "") : "";
+  return needed.empty() || player.Owns(needed) ? weight.get<int>() : 0;
+}
 std::string Draw(Account& player, const std::string& tableId) {
   const auto& table = Member(player.Data().Part("dropTables"), tableId);
   int all = 0;
-  for (auto& [item, weight] : table.items()) all += weight.get<int>();
+  for (auto& [item, weight] : table.items()) all += ChanceOf(player, item, weight);
   int drawn = player.Rng().Range(0, all);
   for (auto& [item, weight] : table.items())
-    if ((drawn -= weight.get<int>()) < 0) return item;
+    if ((drawn -= ChanceOf(player, item, weight)) < 0) return item;
   Refuse(BackendCode::ItemNotFound, "There is no such table");
 }
 // Only draws; what was drawn is asked for like any other grant.
