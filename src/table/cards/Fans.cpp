@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
+#include "table/cards/CardFactory.hpp"
 #include "table/cards/GameSceneCheme.hpp"
 #include "table/look/CardRow.hpp"
 
@@ -61,6 +62,8 @@ void CribController::ShowOwner(int side) {
   player = side;
   face->ShowPlayer(side == 0);
   whose->text = side == 0 ? "Your crib" : "Their crib";
+  if (const auto& back = CardFactory::DefaultCardBack(); !back.empty())
+    token->GetInChildren<CardRow>(true)->cards = fmt::format("{0} {0} {0} {0}", back);
 }
 void CribController::PresentForPlayer(int side) {
   Owner().place.pos = initialPosition;
