@@ -8,6 +8,8 @@
 #include "robot/GameRecord.hpp"
 #include "robot/TableCheck.hpp"
 #include "services/internet.hpp"
+#include "table/cards/CardParametresCashe.hpp"
+#include "table/look/CardRow.hpp"
 
 namespace cribbage {
 TEST_F(Table, AGameIsPlayedToItsEnd) {
@@ -71,6 +73,12 @@ TEST_F(Table, AResumedShotgunGameHasNoCrib) {
   robot.Wait(3);
   EXPECT_TRUE(isMyTurn());
   EXPECT_FALSE(Container().Owner().Find("CribController")->Active());
+}
+TEST_F(Table, TheCribIsOfTheCardsThatTheTablePlaysWith) {
+  const auto board = Start(GameMode::Muggins);
+  player.PlayUntil([&] { return board->stage == GameStage::PlayCards; });
+  const auto& stack = *Container().Owner().Find("CribController/Stack")->GetInChildren<CardRow>(true);
+  EXPECT_EQ(stack.cards.substr(0, stack.cards.find(' ')), CardParametresCashe::GetBeckSprite(GameMode::Muggins));
 }
 TEST_F(Table, TheNextRoundFollowsADoubledOne) {
   const auto board = Start(GameMode::Classic);
