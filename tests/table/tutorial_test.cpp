@@ -64,13 +64,19 @@ TEST_F(Lesson, LeadsThroughTheFirstRound) {
   Answer("OptInButton");
   const Ptr<GameBoard> board = AppController::ActiveGame();
   std::vector<int> steps;
+  int hints = 0;
   player.PlayUntil([&] {
     if (Tutorial::IsFinish()) return true;
+    if (board->stage == GameStage::PlayCards && Container().UserInputEnabled()) {
+      robot.Wait(4);  // a learner reads
+      hints += robot.Find("HintNotification") != nullptr;
+    }
     if (steps.empty() || steps.back() != Tutorial::GuidedStep) steps.push_back(Tutorial::GuidedStep);
     return false;
   });
   for (size_t i = 0; i < steps.size(); ++i) EXPECT_EQ(steps[i], int(i));
   EXPECT_EQ(steps.size(), 22u);
+  EXPECT_EQ(hints, 0) << "the guide says it already";
   // Two pairs, fifteen, a pair and thirty-one twice; 16 in the hand, 4 in the crib.
   EXPECT_EQ(board->currentScores[0], 75 + 2 + 2 + 2 + 4 + 16 + 4);
   EXPECT_EQ(board->currentScores[1], 75 + 4);

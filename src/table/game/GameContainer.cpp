@@ -274,6 +274,8 @@ void GameContainer::Frame() {
   // The deck hangs on the edge of the screen, and the starter lies on it.
   if (std::exchange(laidOutIn, cards->Size()) != cards->Size() && topCard) PutTopCard();
   board->ElapsedTime += float(engine::TheClock().Delta());
+  // In his first game only the guide gives advice.
+  if (AppController::IsActiveGameFirst() && TutorialController::UserAgreeToTutorial()) return;
   ShowHintWhenDue();
   SuggestMoveWhenDue();
 }
