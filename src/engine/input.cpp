@@ -45,6 +45,8 @@ void Input::Press(Vec at) {
   isDown = true;
   moved = drags = codeEnded = false;
   hit = TheScreen().Under(at);
+  // The finger was on its way to what lay there before.
+  if (hit && HasJustOpened(*hit)) return void((hit = nullptr, pressed = nullptr));
   if (focusOwner && !(hit && hit->IsWithin(focusOwner->Owner()))) DropFocus();
   Hover(hit.Get());
   aside = {};

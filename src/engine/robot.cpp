@@ -76,7 +76,13 @@ void Robot::Press(const std::string& path) {
   if (!object) throw std::runtime_error(fmt::format("nothing called '{}' is shown", path));
   Press(*object);
 }
-void Robot::Press(Object& object) { PressAt(PointOn(object)); }
+void Robot::Press(Object& object) {
+  PointOn(object);  // throws
+  const Ref<Object> wanted = object;
+  while (wanted && HasJustOpened(*wanted)) Step();
+  TheScreen().Layout();
+  if (const auto point = wanted ? FreePoint(*wanted) : std::nullopt) PressAt(*point);  // else he came too late
+}
 void Robot::PressAt(Vec point) {
   TheInput().Press(point);
   Step();

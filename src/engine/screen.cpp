@@ -3,6 +3,7 @@
 #include "engine/painter.hpp"
 #include "engine/standing.hpp"
 #include "engine/template.hpp"
+#include "engine/time.hpp"
 #include "engine/world.hpp"
 
 namespace engine {
@@ -33,6 +34,7 @@ void Canvas::Created() {
 void Canvas::Enabled() {
   static const auto layout = TheWorld().draw.Subscribe([] { TheScreen().Layout(); });
   Canvases().push_back(this);
+  openedAt = TheClock().Real();
 }
 void Canvas::Disabled() { std::erase(Canvases(), this); }
 
@@ -176,6 +178,13 @@ bool Interactable(const Object& object) {
 bool IsClosing(const Object& object) {
   for (const Object* o = &object; o; o = o->Parent())
     if (auto* group = o->Get<Group>(); group && group->closing) return true;
+  return false;
+}
+bool HasJustOpened(const Object& object) {
+  constexpr double kGlance = .3;
+  for (const Object* o = &object; o; o = o->Parent())
+    if (auto* canvas = o->Get<Canvas>())
+      if (canvas->layer > 0 && TheClock().Real() - canvas->openedAt < kGlance) return true;
   return false;
 }
 }

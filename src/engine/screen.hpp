@@ -41,6 +41,7 @@ class Canvas : public Component {
  public:
   int layer = 0, order = 0;
   bool overrides = false;
+  double openedAt = 0;  // in real time
   FIELDS(Component, layer, order, overrides)
 
  private:
@@ -62,4 +63,5 @@ class Group : public Component {
 };
 bool Interactable(const Object& object);
 bool IsClosing(const Object& object);
+bool HasJustOpened(const Object& object);  // above others, so that nobody can have meant it yet
 }

@@ -81,7 +81,8 @@ engine::Routine PlayStart(bool goesOn) {
   co_await WaitForOtherScreen("");
   const std::string first = Screen();
   Tell(first, SinceProcessBegan());
-  if (auto* guest = engine::Robot().Find("PlayAsGuest"); guest && goesOn) {
+  if (const engine::Ref<engine::Object> guest(engine::Robot().Find("PlayAsGuest")); guest && goesOn) {
+    co_await engine::Until([guest] { return !guest || !engine::HasJustOpened(*guest); });
     const engine::Vec at = guest->Bounds().Center();
     engine::TheInput().Press(at);
     co_await engine::NextFrame();

@@ -1,6 +1,7 @@
 #include "ui/DialogController.hpp"
 
 #include "base/log.hpp"
+#include "engine/time.hpp"
 
 namespace cribbage {
 REGISTER(DialogController)
@@ -17,7 +18,8 @@ void DialogController::Show() {
   dismissing = false;
   SetOpen(true);
   if (auto* animator = Animator()) animator->Set("Trig-Reset");
-  if (auto* canvas = Owner().Get<Canvas>()) canvas->order = NextSortingId();
+  if (auto* canvas = Owner().Get<Canvas>())
+    canvas->order = NextSortingId(), canvas->openedAt = engine::TheClock().Real();
 }
 
 void DialogController::Dismiss() {

@@ -93,6 +93,31 @@ TEST(Input, AButtonThatGivesWayIsStillPressedAtItsEdges) {
   EXPECT_EQ(clicks, 5);
 }
 
+// Who taps fast would buy, send or leave without having seen the question.
+TEST(Input, ATapIsNotForWhatOpensUnderTheFinger) {
+  Robot robot;
+  Object& stage = Stage();
+  int below = 0, above = 0;
+  Square(stage, {100, 100}, 100).Add<Button>().clicked = [&] { ++below; };
+  robot.Wait(1);
+  Object& dialog = stage.AddChild("dialog");
+  dialog.place = stage.place;
+  dialog.SetActive(false);
+  dialog.Add<Canvas>().layer = 20;
+  dialog.SetActive(true);
+  auto& yes = Square(dialog, {100, 100}, 100).Add<Button>();
+  yes.clicked = [&] { ++above; };
+  for (int i = 0; i < 4; ++i) robot.PressAt({150, 150});
+  EXPECT_EQ(below + above, 0);
+  robot.Wait(.4);
+  robot.PressAt({150, 150});
+  EXPECT_EQ(above, 1);
+  dialog.SetActive(false), dialog.SetActive(true);
+  robot.Press(yes.Owner());  // looks first
+  EXPECT_EQ(above, 2);
+  EXPECT_EQ(below, 0);
+}
+
 TEST(Input, CodeEndsARunningDrag) {
   Robot robot;
   auto& toucher = Square(Stage(), {100, 100}, 100).Add<Toucher>();

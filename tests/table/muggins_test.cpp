@@ -35,7 +35,7 @@ TEST_F(MugginsTable, TheFirstDecisionCounts) {
   EXPECT_NEAR(engine::TheClock().Now() - asked, 30, 1);
 
   PlayToPrompt();
-  robot.Wait(29.8);
+  robot.Wait(29.4);
   robot.Press("OpponentMugNotification/Ways/Mug");
   robot.Wait(40);
   EXPECT_TRUE(robot.CanReach("MugCountDialogController/Commit")) << "the timer has nothing to say any more";
