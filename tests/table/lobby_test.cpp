@@ -20,6 +20,7 @@
 #include "store/CurrencyManager.hpp"
 #include "store/PurchaseManager.hpp"
 #include "table/lobby/MainMenuCard.hpp"
+#include "table/look/PegTracks.hpp"
 #include "tests/backend/account.hpp"
 #include "ui/PopupManager.hpp"
 
@@ -220,6 +221,8 @@ TEST_F(Lobby, AsksBeforeASavedGameIsLost) {
   StorageManager::SaveGame(GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic)).get());
   AppController::ShowMainMenu();
   robot.WaitFor("ClassicActive/ResumeGame");
+  const auto& pegs = *robot.Find("Board")->Get<PegTracks>();
+  EXPECT_EQ(std::pair(pegs.mine, pegs.theirs), std::pair(0, 0)) << "of this game, not of the sample";
   robot.WaitFor("ShotgunActive/PlayNow");
   robot.Press("ShotgunActive/PlayNow");
   robot.WaitFor("GameInProgressDialog/Cancel");

@@ -61,6 +61,7 @@ void InProgressChallenge::ShowPrice(int64_t price) {
     button->Owner().SetActive(price > 0);
     button->SetText(text + std::to_string(price));
   }
+  CheckOrLabel();
 }
 
 void InProgressChallenge::SetButtonsInteractable(bool interactable) {
@@ -126,6 +127,7 @@ void InProgressChallenge::SetActiveRewardHolders(bool withAdsActive) {
   if (_rewardHolderWithoutAds) _rewardHolderWithoutAds->SetActive(!withAdsActive);
 }
 void InProgressChallenge::CheckOrLabel() {
-  if (_orLabel) _orLabel->SetActive(SkipCoinsButtons.size() + (SkipWithAdsButton ? 1 : 0) > 1);
+  const bool hasPrice = !SkipCoinsButtons.empty() && SkipCoinsButtons.front().button->Owner().ActiveSelf();
+  if (_orLabel) _orLabel->SetActive(hasPrice && SkipWithAdsButton);
 }
 }

@@ -11,6 +11,8 @@ REGISTER(ResumeGameMenuCard)
 void ResumeGameMenuButton::Created() {
   const auto* game = AppManager::InProgressSavedGame() ? AppManager::SavedGame() : nullptr;
   if (!game) return Owner().SetActive(false);
+  board->mine = game->GetCurrentScoreForPlayer(0), board->mineBack = game->GetPreviousScoreForPlayer(0);
+  board->theirs = game->GetCurrentScoreForPlayer(1), board->theirsBack = game->GetPreviousScoreForPlayer(1);
   gameModeLabel->text = std::string(Name(game->configuration.gameMode));
   playerScoreLabel->text = FormatText("You: {0}", {game->GetCurrentScoreForPlayer(0)});
   opponentScoreLabel->text = FormatText("Opp: {0}", {game->GetCurrentScoreForPlayer(1)});

@@ -1,12 +1,14 @@
 #pragma once
 #include "table/lobby/DifficultyCard.hpp"
+#include "table/look/PegTracks.hpp"
 
 // What the saved game stands at; gone without one.
 namespace cribbage {
 class ResumeGameMenuButton : public Component {
  public:
+  Ref<PegTracks> board;
   Ref<Label> gameModeLabel, playerScoreLabel, opponentScoreLabel;
-  FIELDS(Component, gameModeLabel, playerScoreLabel, opponentScoreLabel)
+  FIELDS(Component, board, gameModeLabel, playerScoreLabel, opponentScoreLabel)
 
  private:
   void Created() override;
