@@ -106,6 +106,7 @@ TEST(Evening, LeavesTheSameFiguresOnAllScreens) {
   reader.Go("Rail/Back");
   engine::Open<ProfileStats>();
   EXPECT_EQ(reader.Text("ProfileStats/Level"), level);
+  EXPECT_EQ(reader.Text("ProfileStats/MedalsEarned"), std::to_string(earned.medals)) << "in all leagues";
   EXPECT_EQ(reader.Text("ClassicStats/GamesPlayed"), std::to_string(earned.games));
   EXPECT_EQ(reader.Text("ClassicStats/GamesWon"), std::to_string(earned.points));
   reader.Go("ProfileStats/Close");
