@@ -21,7 +21,8 @@
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
-constexpr auto kPlay = "ClassicActive/PlayNow", kLeave = "ChallengesDialog/CloseButton", kAgain = "Ways/PlayAgain",
+constexpr auto kPlay = "ClassicActive/PlayNow", kLeave = "ChallengesDialog/CloseButton",
+               kPlayOn = "ChallengesDialog/PlayOn",
                kSkill = "MediumPlus";  // he wins a little more than he loses
 
 Evening::Evening(const std::vector<std::string>& arguments, Screens habits) : habits(std::move(habits)) {
@@ -99,10 +100,11 @@ void Evening::Tell(const Screens& opened) const { sees({games.size(), engine::Th
 bool Evening::GoOn() {
   // What can't be had offline stays where it is.
   if (std::ranges::count(games.back(), "ErrorDialog") && robot.CanReach(kLeave)) return robot.Press(kLeave), true;
+  static const std::set<std::string> playsOn{"Ways/PlayAgain", kPlayOn};
   auto buttons = habits;
-  buttons.insert(buttons.end(), {"PlayAsGuest", kPlay, "LeagueActive/Play", "Ways/Lobby"});
+  buttons.insert(buttons.end(), {"PlayAsGuest", kPlayOn, kPlay, "LeagueActive/Play", "Ways/Lobby"});
   for (auto& button : buttons) {
-    if (!robot.CanReach(button) || (button == kAgain && games.size() >= wanted)) continue;
+    if (!robot.CanReach(button) || (playsOn.contains(button) && games.size() >= wanted)) continue;
     if (button == kPlay) Tell({});
     return robot.Press(button), true;
   }

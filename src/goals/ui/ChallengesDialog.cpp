@@ -92,7 +92,7 @@ void ChallengesDialog::Dismiss() {
   if (shown.isFTUE) {
     AppController::ShowConfiguration(GameConfiguration(GameMode::Classic));
     AnalyticsManager::Log_Tutorial_ReachedConfig();
-  } else if (AppController::State() == ApplicationState::MainMenu)
+  } else if (AppController::State() == ApplicationState::MainMenu && !playsOn)
     FirstTimeChallengeStartNewGame::ShowOnce();
   PresentableCanvas::Dismiss();
 }
