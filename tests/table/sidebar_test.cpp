@@ -61,6 +61,18 @@ TEST_F(SideMenu, GivesUpAGameWhenThePlayerIsSure) {
   robot.WaitFor("Rail/Menu");
 }
 
+TEST_F(SideMenu, ResumesAGameWhereThereIsOne) {
+  Choose("SidebarMainMenu/Contact");
+  EXPECT_FALSE(robot.Find("SidebarMainMenu/Resume"));
+  const auto game = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
+  AppController::StartGame(game);
+  robot.WaitUntil([] { return AppManager::InProgressSavedGame(); });
+  Choose("SidebarInGame/MainMenu", "MenuButton");
+  Choose("SidebarMainMenu/Resume");
+  robot.WaitUntil([] { return AppController::State() == ApplicationState::GameInProgress; });
+  EXPECT_EQ(AppController::ActiveGame(), game);
+}
+
 TEST_F(SideMenu, TellsSupportWhoAsks) {
   services::TheDevice().facts.platform = services::RuntimePlatform::Editor;
   services::TheDevice().facts.operatingSystem = "Android OS 14 / API-34";
