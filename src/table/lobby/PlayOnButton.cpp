@@ -1,3 +1,4 @@
+#include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "engine/world.hpp"
 #include "goals/ChallengeManager.hpp"
@@ -27,7 +28,8 @@ class PlayOnButton : public Component {
     Offer();
   }
   void Offer() {
-    const auto isGift = [](const Ptr<ActiveDailyGoal>& goal) { return goal && goal->isCompleted(); };
+    const bool online = NetCheckerManager::InternetConnectonIsAvalible();  // gifts wait for it
+    const auto isGift = [=](const Ptr<ActiveDailyGoal>& goal) { return online && goal && goal->isCompleted(); };
     const auto task = ChallengeManager::ActiveChallenge();
     const bool isUnderWay = !task || task->state == ChallengeState::Started || task->state == ChallengeState::Charging;
     Owner().SetActive(engine::TheWorld().FindFirst<MainMenuController>() && isUnderWay &&
