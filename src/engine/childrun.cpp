@@ -1,5 +1,6 @@
 #include "engine/childrun.hpp"
 
+#include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -31,7 +32,7 @@ static bool Write(int to, const std::string& text) {
 
 ChildRun::ChildRun(const std::function<std::string()>& run) {
   int ends[2];
-  if (pipe(ends) != 0) throw std::runtime_error("no pipe to a child process");
+  if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe to a child process");
   child = fork();
   if (child == 0) RunAndExit(run, ends[1]);
   close(ends[1]);

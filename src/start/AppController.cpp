@@ -45,8 +45,12 @@ bool AppController::IsItCurrentGameIsNew() {
   return isNew;
 }
 
+// Where the player wants to go. Scenes take a moment, and who is quick has chosen a game before the lobby is complete.
+static int wish = 0;
 static engine::Task<> OpenMainMenu() {
+  const int mine = ++wish;
   co_await engine::TheWorld().Load("Main");
+  if (wish != mine) co_return;
   activeGame = nullptr;
   if (auto* controller = AppController::SharedController()) controller->UpdateCurrentState(ApplicationState::MainMenu);
   AdManager::PrepareInterstitial(false);
@@ -55,6 +59,7 @@ void AppController::ShowMainMenu() { OpenMainMenu().Forget(); }
 
 void AppController::ShowConfiguration(const GameConfiguration& configuration) {
   activeConfiguration = configuration;
+  ++wish;
   if (shared) shared->UpdateCurrentState(ApplicationState::ConfigSelection);
   engine::TheWorld().Load("ConfigScene").Forget();
 }
@@ -80,6 +85,7 @@ engine::Task<> AppController::LoadGameBoard(Ptr<GameBoard> board) {
     shared->currentState = ApplicationState::GameInProgress;
   }
   activeGame = board;
+  ++wish;
   bool isOpen = true;
   try {
     co_await engine::TheWorld().Load(scene);
@@ -136,6 +142,7 @@ void AppController::LoadMultiplayer(bool isRematch) {
   if (shared) shared->UpdateCurrentState(ApplicationState::GameInProgress);
   RematchController::IsRematch = isRematch;
   activeGame = nullptr;  // the one before would still tell who is the host
+  ++wish;
   engine::TheWorld().Load("GameClassicMultiplayer").Forget();
 }
 

@@ -6,8 +6,9 @@
 namespace cribbage {
 // Only the picture stays, for as long as it takes to close; nothing in it answers any more.
 static void LeaveAnimated(Object& view, Machine& machine) {
-  for (auto* tap : view.GetAllInChildren<Tap>(true)) tap->DestroyComponent();
-  if (auto* group = view.Get<engine::Group>()) group->blocks = false;
+  auto* group = view.Get<engine::Group>();
+  if (group) group->blocks = false;
+  (group ? *group : view.Add<engine::Group>()).closing = true;
   machine.Play("Leaving");
 }
 

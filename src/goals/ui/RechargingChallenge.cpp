@@ -95,6 +95,7 @@ void RechargingChallenge::CompleteRecharge() {
 void RechargingChallenge::WatchVideo() {
   if (!challenge) return;
   videoAccepted = true;
+  const Ref shown(*this);
   AdManager::ShowIncentivizedAd(kRechargeVideo, [self = Ref(*this), running = challenge](bool watched, int) {
     AnalyticsManager::Log_VideoWatched(InstantCompleteReward(), watched);
     AnalyticsManager::CVA_InstantRecharge_Offered(running->challengeId, watched ? "Accepted" : "Failed");
@@ -103,7 +104,7 @@ void RechargingChallenge::WatchVideo() {
     PlayFabManager::SetIntValue(NEXT_CHALLENGE_COUNT, int(PlayFabManager::CompletedChallenges().size()) + 2);
     if (self) self->watchVideoButton->interactable = false;
   });
-  RefreshVideoButton();
+  if (shown) RefreshVideoButton();
 }
 void RechargingChallenge::Destroyed() {
   if (challenge && videoIsActive && !videoAccepted)

@@ -1,0 +1,211 @@
+#include <thread>
+
+#include "app/AppController.hpp"
+#include "base/log.hpp"
+#include "base/random.hpp"
+#include "base/temporary_folder.hpp"
+#include "engine/childrun.hpp"
+#include "engine/input.hpp"
+#include "engine/screen.hpp"
+#include "engine/time.hpp"
+#include "engine/widgets.hpp"
+#include "engine/world.hpp"
+#include "robot/TableCheck.hpp"
+#include "robot/TableRobot.hpp"
+#include "services/relay/launch.hpp"
+#include "start/StartOptions.hpp"
+#include "tools/command.hpp"
+
+// Taps without sense, but on everything there is: whatever a child's fingers do, the game must go on.
+namespace cribbage {
+namespace {
+class Fingers : engine::Living {
+ public:
+  Fingers(const std::string& data, uint64_t seed, const std::vector<std::string>& more) {
+    Log::SetListener([this](LogKind, const std::string& line) { Report("log: " + line); }, LogKind::Error);
+    static constexpr const char *videos[] = {"watched", "closed", "none"}, *logins[] = {"Ann", "cancel"},
+                                *payments[] = {"accept", "cancel", "pending"};
+    std::vector<std::string> words{"--data", data, "--seed", std::to_string(seed)};
+    words.insert(words.end(), {"--video", videos[seed % 3], "--login", logins[seed / 3 % 2]});
+    words.insert(words.end(), {"--pay", payments[seed / 6 % 3]});
+    words.insert(words.end(), more.begin(), more.end());
+    engine::Tap::anyClicked.Add(*this, [this](engine::Tap& tap) { Note("-> clicked", &tap.Owner()); });
+    StartOptions(words).Apply();
+    services::LaunchRelay();
+    engine::TheWorld().Load("Loading").Forget();
+  }
+
+  // Returns what went wrong, with what was done before.
+  std::string Fidget(long steps) {
+    constexpr int kMood = 150;
+    for (long i = 1; i <= steps && !engine::TheWorld().isOver; ++i) {
+      if (i % kMood == 0) GoHome(), sense = Rng().Range(0, 10);
+      Act();
+      Look();
+    }
+    return faults;
+  }
+
+ private:
+  void Act() {
+    static constexpr double pauses[] = {0, 0, .1, .3, 1, 3};
+    if (Rng().Range(0, 10) < sense) {
+      if (table.Act()) Note("plays");
+    } else {
+      Mischief();
+    }
+    Wait(pauses[Rng().Range(0, int(std::size(pauses)))]);
+  }
+  void Mischief() {
+    static constexpr Vec sizes[] = {{1920, 1080}, {2400, 1080}, {2048, 1536}, {800, 600}};
+    auto& input = engine::TheInput();
+    switch (Rng().Range(0, 16)) {
+      case 0: return Note("back key"), void(input.Back());
+      case 1:  // twice before the game can answer
+        if (auto* button = Choose()) {
+          const Vec at = PointOn(*button);
+          for (int taps = Rng().Range(2, 4); taps > 0; --taps) input.Press(at), input.Release(at);
+          Note("taps fast", button);
+        }
+        return;
+      case 2: {  // two fingers
+        auto *one = Choose(), *other = Choose();
+        if (!one) return;
+        const Vec first = PointOn(*one), second = PointOn(*other);
+        Note("taps at once", one), Note("and", other);
+        input.Press(first), input.Release(first), input.Press(second), input.Release(second);
+        return;
+      }
+      case 3:
+        if (auto* button = Choose()) {
+          Note("drags", button);
+          const Vec screen = engine::TheScreen().Size();
+          robot.DragFrom(PointOn(*button), {Rng().Range(0.f, screen.x), Rng().Range(0.f, screen.y)}, .15);
+        }
+        return;
+      case 4:
+        Note("away and back");
+        engine::TheWorld().SendPause(true);
+        if (Rng().Range(0, 2)) Wait(.5);
+        return engine::TheWorld().SendPause(false);
+      case 5: {
+        const Vec size = sizes[Rng().Range(0, int(std::size(sizes)))];
+        Note("turns the phone");
+        return engine::TheScreen().Resize(int(size.x), int(size.y));
+      }
+      case 6: return Note("types"), input.Type("Zo\xC3\xAB 7"), input.Press(engine::Key(Rng().Range(0, 8)));
+      case 7: return Note("anywhere"), table.Fidget();
+      default:
+        if (auto* button = Choose()) Note("taps", button), Press(*button);
+    }
+  }
+  // What was seldom tapped comes first, so that he gets everywhere.
+  Object* Choose() {
+    std::vector<Object*> all = robot.Reachable();
+    std::erase_if(all, [](auto* object) {
+      return !object->template Get<engine::Tap>() && !object->template Get<CardController>();
+    });
+    if (all.empty()) return nullptr;
+    const auto pick = [&] { return all[size_t(Rng().Range(0, int(all.size())))]; };
+    Object *one = pick(), *other = pick();
+    auto* chosen = taps[one->Path()] <= taps[other->Path()] ? one : other;
+    ++taps[chosen->Path()];
+    return chosen;
+  }
+  static Vec PointOn(const Object& object) { return object.Bounds().Center(); }
+  bool Press(Object& object) {
+    try {
+      return robot.Press(object), true;
+    } catch (const std::exception&) {
+      return false;  // something has come between
+    }
+  }
+
+  // From wherever he has got to, a player in his senses must find back to the lobby soon.
+  void GoHome() {
+    constexpr double kPatience = 120, kPause = .25;
+    Note("wants home");
+    const auto begun = std::chrono::steady_clock::now();
+    for (double waited = 0; !IsHome() && !engine::TheWorld().isOver; waited += kPause) {
+      const bool real = std::chrono::steady_clock::now() - begun > std::chrono::seconds(15);
+      if (waited > kPatience && real) {
+        Report("no way back to the lobby; the game waits for\n" + engine::TheScheduler().Report());
+        std::string open;
+        for (auto* object : robot.Reachable()) open += "can be pressed: " + object->Path() + "\n";
+        throw std::runtime_error(faults + open);
+      }
+      if (auto* way = robot.FirstToReach({"PlayAsGuest", "Entries/MainMenu", "SidebarInGameMultiplayer/Entries/Leave",
+                                          "InfoDialogNew/SecondaryBtn", "MenuButton", "Ways/Lobby", "Rail/Back"}))
+        Note("goes by", way), Press(*way);
+      else if (!table.Act() && Rng().Range(0, 8) == 0)
+        engine::TheInput().Back();
+      Wait(kPause);
+    }
+    Note("is home");
+  }
+  bool IsHome() const {
+    return AppController::State() == ApplicationState::MainMenu &&
+           robot.FirstToReach({"ClassicActive/PlayNow", "ClassicActive/ResumeGame"});
+  }
+
+  void Look() {
+    for (auto* object : engine::TheScreen().FrontToBack())
+      if (const auto* label = object->Get<engine::Label>()) {
+        const std::string text = label->text;
+        for (const char* sign : {"{", "nan", "NaN", "null", "-1 "})
+          if (text.find(sign) != text.npos) Report(object->Path() + " reads " + text);
+      }
+    if (const auto* game = engine::TheWorld().FindFirst<GameContainer>())
+      if (auto wrong = DifferencesFromBoard(*game); !wrong.empty()) Report(wrong);
+  }
+  void Wait(double seconds) {
+    robot.Wait(seconds);
+    // Network and workers need real time.
+    if (AppController::IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+
+  void Note(const std::string& what, const Object* on = nullptr) {
+    constexpr size_t kTrail = 14;
+    trail.push_back(fmt::format("{:.2f} {} {}", engine::TheClock().Real(), what, on ? on->Path() : ""));
+    if (trail.size() > kTrail) trail.pop_front();
+  }
+  void Report(const std::string& what) {
+    if (!known.insert(what).second) return;
+    faults += fmt::format("{}\n    {}\n", what, fmt::join(trail, "\n    "));
+  }
+
+  engine::Robot robot{1 / 30.};
+  TableRobot table{robot};
+  int sense = 0;  // of ten moves so many are those of a player
+  std::map<std::string, int> taps;
+  std::deque<std::string> trail;
+  std::set<std::string> known;
+  std::string faults;
+};
+}
+}
+
+COMMAND(fidget, "fidget [--steps N] [--lives N] [--seed S] [--data FOLDER] [what ./play takes]",
+        "taps, drags and types without sense on every screen, is switched off in between, and must always find back") {
+  using namespace cribbage;
+  const long steps = arguments.Number("--steps", 1000), lives = arguments.Number("--lives", 5);
+  const long seed = arguments.Number("--seed", 1);
+  const TemporaryFolder folder;
+  const std::string data = arguments.Option("--data", folder.path);
+  std::vector<std::string> more;
+  for (size_t i = 0; i < arguments.Count(); ++i) more.push_back(arguments[i]);
+  bool sound = true;
+  for (long life = 0; life < lives; ++life) {
+    std::string faults;
+    try {
+      const auto live = [&] { return Fingers(data, uint64_t(seed * 1000 + life), more).Fidget(steps); };
+      faults = lives == 1 ? live() : engine::ChildRun(live).Result();  // one alone can be looked at by a debugger
+    } catch (const std::exception& error) {
+      faults = error.what();
+    }
+    sound &= faults.empty();
+    fmt::print("life {} of seed {}: {}\n", life + 1, seed, faults.empty() ? "sound" : faults);
+    std::fflush(stdout);
+  }
+  return sound ? 0 : 1;
+}
