@@ -35,18 +35,22 @@ Ref<Component> Input::Offer(const PointerEvent& event, Object* from) {
   return nullptr;
 }
 
+static bool HasGone(const Ref<Object>& touched) { return !touched || !touched->Active() || IsClosing(*touched); }
+
 void Input::Press(Vec at) {
   constexpr double kDoubleClick = .3;
   constexpr float kNear = 30;
   if (isDown) Release(last);
-  clicks = TheClock().Real() - lastDown < kDoubleClick && (at - down).Length() < kNear ? clicks + 1 : 1;
+  const bool again = TheClock().Real() - lastDown < kDoubleClick && (at - down).Length() < kNear;
+  if (again && HasGone(hit)) return;  // the second tap is meant for what the first has closed
+  clicks = again ? clicks + 1 : 1;
   lastDown = TheClock().Real();
   down = last = at;
   isDown = true;
   moved = drags = codeEnded = false;
   hit = TheScreen().Under(at);
   // The finger was on its way to what lay there before.
-  if (hit && HasJustOpened(*hit)) return void((hit = nullptr, pressed = nullptr));
+  if (hit && HasJustOpened(*hit)) return void((hit = nullptr, pressed = nullptr, lastDown = -10));
   if (focusOwner && !(hit && hit->IsWithin(focusOwner->Owner()))) DropFocus();
   Hover(hit.Get());
   aside = {};

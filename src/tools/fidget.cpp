@@ -64,8 +64,8 @@ class Fingers : engine::Living {
       case 1:  // twice before the game can answer
         if (auto* button = Choose()) {
           const Vec at = PointOn(*button);
-          for (int taps = Rng().Range(2, 4); taps > 0; --taps) input.Press(at), input.Release(at);
           Note("taps fast", button);
+          for (int taps = Rng().Range(2, 4); taps > 0; --taps) robot.PressAt(at);
         }
         return;
       case 2: {  // two fingers
@@ -73,7 +73,7 @@ class Fingers : engine::Living {
         if (!one) return;
         const Vec first = PointOn(*one), second = PointOn(*other);
         Note("taps at once", one), Note("and", other);
-        input.Press(first), input.Release(first), input.Press(second), input.Release(second);
+        robot.PressAt(first), robot.PressAt(second);
         return;
       }
       case 3:
@@ -134,8 +134,9 @@ class Fingers : engine::Living {
         for (auto* object : robot.Reachable()) open += "can be pressed: " + object->Path() + "\n";
         throw std::runtime_error(faults + open);
       }
-      if (auto* way = robot.FirstToReach({"PlayAsGuest", "Entries/MainMenu", "SidebarInGameMultiplayer/Entries/Leave",
-                                          "InfoDialogNew/SecondaryBtn", "MenuButton", "Ways/Lobby", "Rail/Back"}))
+      if (auto* way = robot.FirstToReach({"WebPage/Sheet/Close", "PlayAsGuest", "Entries/MainMenu",
+                                          "SidebarInGameMultiplayer/Entries/Leave", "InfoDialogNew/SecondaryBtn",
+                                          "MenuButton", "Ways/Lobby", "Rail/Back"}))
         Note("goes by", way), Press(*way);
       else if (!table.Act() && Rng().Range(0, 8) == 0)
         engine::TheInput().Back();
@@ -159,9 +160,12 @@ class Fingers : engine::Living {
       if (auto wrong = DifferencesFromBoard(*game); !wrong.empty()) Report(wrong);
   }
   void Wait(double seconds) {
-    robot.Wait(seconds);
-    // Network and workers need real time.
-    if (AppController::IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    constexpr double kPart = .1;
+    for (; seconds > 0; seconds -= kPart) {
+      robot.Wait(std::min(seconds, kPart));
+      // Network and workers need real time.
+      if (AppController::IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
   }
 
   void Note(const std::string& what, const Object* on = nullptr) {

@@ -8,6 +8,7 @@
 #include "engine/files.hpp"
 #include "engine/input.hpp"
 #include "engine/robot.hpp"
+#include "engine/screen.hpp"
 #include "engine/world.hpp"
 #include "services/backend/backend.hpp"
 #include "start/ApplicationEntryPoint.hpp"

@@ -44,6 +44,7 @@ struct NameDialogs : testing::Test {
   }
   void Answer(const std::string& button) {
     robot.WaitFor(button);
+    robot.Wait(.3);
     robot.Press(button);
   }
 };

@@ -36,6 +36,7 @@ struct Reviews : testing::Test {
     robot.WaitFor(first);
     robot.Press(first);
     robot.WaitFor(second);
+    robot.Wait(.3);
     robot.Press(second);
     EXPECT_EQ(told, 1) << second;
     robot.Wait(1);

@@ -64,7 +64,7 @@ TEST(Dialogs, AreAnsweredByTheirButtonsOnce) {
       engine::TheClock().SetScale(speed);
       heard.clear();
       const Ref<PresentableCanvas> dialog(test.show());
-      for (auto* button : test.presses) robot.WaitFor(button), robot.Press(button);
+      for (auto* button : test.presses) robot.WaitFor(button), robot.Wait(.3), robot.Press(button);
       robot.WaitUntil([&] { return !dialog; });
       EXPECT_EQ(heard, test.heard);
     }

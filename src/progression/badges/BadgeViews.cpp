@@ -23,7 +23,9 @@ void BreadcrumbBaseViewObject::SetBreadcrumbState(bool state) {
 }
 void BreadcrumbBaseViewObject::Enabled() {
   if (BreadcrumbController::BreadcrumbAvalible())
-    subscription = BreadcrumbController::OnUpdateBredcrumbCount().Subscribe([this] { UpdateData(); });
+    subscription = BreadcrumbController::OnUpdateBredcrumbCount().Subscribe([this] {
+      if (Alive()) UpdateData();
+    });
 }
 
 void CountingViewObject::ListFields(engine::FieldList& fields) {

@@ -176,7 +176,7 @@ engine::Task<engine::Photo> FacebookManager::DownloadPicture(std::string query) 
   const auto text = ParseJson(reply.text);
   const auto address = text && text->is_object() ? text->value("data", Json::object()).value("url", std::string()) : "";
   if (!reply.error.empty() || address.empty()) {
-    LogError("no picture: {}", reply.error);
+    LogWarning("no picture: {}", reply.error);
     co_return {};
   }
   const auto download = co_await engine::SendHttp({.url = address});
