@@ -1,7 +1,9 @@
 #include "engine/screen.hpp"
 #include "table/cards/CardFactory.hpp"
 #include "table/cards/Fans.hpp"
+#include "table/look/CardRow.hpp"
 #include "tests/engine/run.hpp"
+#include "tests/table/Table.hpp"
 
 namespace cribbage {
 // A fan of 200 units in the middle of a table of 1000 x 500.
@@ -100,5 +102,19 @@ TEST_F(CardViews, TurnedDownTheyAnswerNoTap) {
   EXPECT_FALSE(card.CardSelected);
   EXPECT_EQ(card.Card()->currentState, CardState::FaceDown);
   EXPECT_TRUE(card.Owner().GetInChildren<CardPicture>()->ShowsBack());
+}
+
+struct CardBacks : Table {};
+TEST_F(CardBacks, AreTheSameInHandAndCrib) {
+  std::set<std::string> seen;
+  for (const auto mode : {GameMode::Classic, GameMode::Muggins}) {
+    const auto board = Start(mode);
+    player.PlayUntil([&] { return board->stage == GameStage::PlayCards && Container().UserInputEnabled(); });
+    const auto back = Container().PlayerhandController().Cards()[0]->Owner().GetInChildren<CardPicture>()->back;
+    const auto* crib = robot.Find("CribController")->GetInChildren<CardRow>(true);
+    EXPECT_EQ(crib->cards, fmt::format("{0} {0} {0} {0}", back));
+    seen.insert(back);
+  }
+  EXPECT_EQ(seen.size(), 2u) << "each mode has its own";
 }
 }

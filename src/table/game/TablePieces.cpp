@@ -6,6 +6,7 @@
 #include "table/cards/CardParametresCashe.hpp"
 #include "table/cards/GameSceneCheme.hpp"
 #include "table/game/GameContainer.hpp"
+#include "table/look/CardRow.hpp"
 
 namespace cribbage {
 REGISTER(GameIntroController)
@@ -15,12 +16,17 @@ REGISTER(CribPlaceController)
 void GameIntroController::FirstFrame() {
   Owner().Get<Machine>()->Set("SkipFTUE", StorageManager::LocalFlag(FirstTimeFlag));
 }
-void GameDeckImageHolder::FirstFrame() {
+static std::string BackOfThisGame() {
   const auto& back = CardFactory::DefaultCardBack();
-  Owner().Get<CardPicture>()->back = back.empty() ? CardParametresCashe::DeckSprite() : back;
+  return back.empty() ? CardParametresCashe::DeckSprite() : back;
 }
+void GameDeckImageHolder::FirstFrame() { Owner().Get<CardPicture>()->back = BackOfThisGame(); }
 void CribPlaceController::Created() {
   Owner().place.pos.x = GameSceneCheme::Get().GetPowerUpSchemeData().cribPositionX;
+}
+void CribPlaceController::FirstFrame() {
+  const auto back = BackOfThisGame();
+  for (auto* stack : Owner().GetAllInChildren<CardRow>(true)) stack->cards = fmt::format("{0} {0} {0} {0}", back);
 }
 
 // The player waits while the state plays; a turn that ended meanwhile stays ended.

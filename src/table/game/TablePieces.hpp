@@ -21,5 +21,6 @@ class GameDeckImageHolder : public Component {
 
 class CribPlaceController : public Component {
   void Created() override;
+  void FirstFrame() override;
 };
 }
