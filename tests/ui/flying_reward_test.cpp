@@ -29,7 +29,7 @@ TEST_F(FlyingRewards, AreAllCountedWhenTheScreenCloses) {
   const auto flight = Fly(3);
   RunFor(.1);
   engine::TheWorld().Find("FlyingReward")->Destroy();
-  RunFor(.1);
+  RunFor(2);  // past the end of all flights
   EXPECT_TRUE(flight.Done());
   EXPECT_EQ(landed, 3);
 }

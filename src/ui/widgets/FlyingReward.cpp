@@ -34,8 +34,8 @@ engine::Task<> FlyingReward::Fly(RewardFlight toFly) {
     engine::InOrder({engine::Pause(i * kStep),
                      engine::Together({engine::MoveOnScreen(object, beside, .25), engine::Scale(object, 1, .2)}),
                      engine::MoveOnScreen(object, goal, .45).Eased(engine::Ease::In)})
-        .Then([self = Ref(*this), &object, part, rest] {
-          object.Destroy();
+        .Then([self = Ref(*this), landed = Ref<Object>(object), part, rest] {
+          if (landed) landed->Destroy();  // its screen may have closed before
           if (!self) return;
           if (self->flight.to) Nod(*self->flight.to, rest);
           self->Land(part);
