@@ -1,18 +1,24 @@
 #include "services/relay/launch.hpp"
 
+#include <fcntl.h>
 #include <spawn.h>
+#include <unistd.h>
 
 #include "services/relay/wire.hpp"
 
 namespace services {
 void LaunchRelay() {
   std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "relay", folder = RelayFolder();
-  // Of its own session: it serves others, too, when this game ends.
+  // Of its own session and with no hand on this game's output: it serves others, too, when this game ends.
   posix_spawnattr_t apart;
   posix_spawnattr_init(&apart);
   posix_spawnattr_setflags(&apart, POSIX_SPAWN_SETSID);
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
   char* words[] = {program.data(), folder.data(), nullptr};
-  posix_spawn(nullptr, program.c_str(), nullptr, &apart, words, environ);
+  posix_spawn(nullptr, program.c_str(), &files, &apart, words, environ);
+  posix_spawn_file_actions_destroy(&files);
   posix_spawnattr_destroy(&apart);
 }
 }
