@@ -137,7 +137,7 @@ bool IsDrawn(uint64_t key) {
 }
 void ForgetDrawn(uint64_t key) { drawnBefore.erase(key); }
 void DrawAhead(uint64_t key, std::function<Drawn()> draw) {
-  constexpr size_t kMost = 64, kMostBytesDrawn = 8 << 20;
+  constexpr size_t kMost = 64, kMostBytesDrawn = 4 << 20;
   if (!drawnBefore.insert(key).second) return;
   size_t bytes = 0;
   for (auto& [other, job] : begun) bytes += job->Bytes();

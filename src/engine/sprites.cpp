@@ -70,7 +70,7 @@ const Sprite* Sprites::Get(uint64_t key, float scale, Haste haste, const std::fu
 
 bool Sprites::NextFrame() {
   constexpr size_t kEnough = 16u << 20;
-  constexpr long kLongAgo = 600;
+  constexpr long kLongAgo = 240;
   enoughForThisFrame = bytes + (256u << 10);
   if (++frame % 60 || bytes < kEnough) return true;
   return std::erase_if(families, [&](auto& entry) {
