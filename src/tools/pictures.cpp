@@ -4,6 +4,7 @@
 #include "engine/files.hpp"
 #include "engine/window.hpp"
 #include "engine/world.hpp"
+#include "goals/ui/FirstTimeChallengeHints.hpp"
 #include "robot/Evening.hpp"
 #include "table/game/GameContainer.hpp"
 #include "tools/command.hpp"
@@ -34,6 +35,7 @@ COMMAND(pictures, "pictures", "plays until lobby and table are worth seeing, and
     if (!hasTable && IsWorthSeeing()) draw("docs/table.jpg"), hasTable = true;
   });
   evening.PlayGames(4);
+  if (auto* landlord = engine::TheWorld().FindFirst<FirstTimeHint>()) landlord->Dismiss(), engine::Robot().Wait(1);
   draw("docs/lobby.jpg");
   return 0;
 }
