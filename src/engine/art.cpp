@@ -1,5 +1,7 @@
 #include <SDL_image.h>
 
+#include <atomic>
+
 #include "engine/bitmap.hpp"
 #include "engine/files.hpp"
 #include "engine/parallel.hpp"
@@ -66,16 +68,18 @@ struct Vectors {
     Bitmap bitmap(width, std::max(1, int(std::ceil(view.h * scale - .01f))));
     constexpr int kWorthSharing = 1 << 15, kMostParts = 16;
     const int parts = std::clamp(bitmap.w * bitmap.h / kWorthSharing, 1, kMostParts);
+    std::atomic<bool> isSound = true;
     InParallel(parts, [&](int part) {
       const int top = bitmap.h * part / parts, rows = bitmap.h * (part + 1) / parts - top;
       const auto svg = fmt::format("<svg viewBox=\"{} {} {} {}\">{}", view.x, view.y + float(top) / scale, view.w,
                                    float(rows) / scale, shapes);
       SDL_Surface* drawn = Decoded(svg, width);
-      if (!drawn) return;
+      if (!drawn) return void(isSound = false);
       SDL_ConvertPixels(std::min(drawn->w, width), std::min(drawn->h, rows), drawn->format->format, drawn->pixels,
                         drawn->pitch, SDL_PIXELFORMAT_ARGB8888, &bitmap.At(0, top), width * 4);
       SDL_FreeSurface(drawn);
     });
+    if (!isSound) throw std::runtime_error("a damaged drawing");
     return bitmap;
   }
 };

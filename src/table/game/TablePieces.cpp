@@ -6,7 +6,6 @@
 #include "table/cards/CardParametresCashe.hpp"
 #include "table/cards/GameSceneCheme.hpp"
 #include "table/game/GameContainer.hpp"
-#include "table/look/CardRow.hpp"
 
 namespace cribbage {
 REGISTER(GameIntroController)
@@ -16,17 +15,12 @@ REGISTER(CribPlaceController)
 void GameIntroController::FirstFrame() {
   Owner().Get<Machine>()->Set("SkipFTUE", StorageManager::LocalFlag(FirstTimeFlag));
 }
-static std::string BackOfThisGame() {
+void GameDeckImageHolder::FirstFrame() {
   const auto& back = CardFactory::DefaultCardBack();
-  return back.empty() ? CardParametresCashe::DeckSprite() : back;
+  Owner().Get<CardPicture>()->back = back.empty() ? CardParametresCashe::DeckSprite() : back;
 }
-void GameDeckImageHolder::FirstFrame() { Owner().Get<CardPicture>()->back = BackOfThisGame(); }
 void CribPlaceController::Created() {
   Owner().place.pos.x = GameSceneCheme::Get().GetPowerUpSchemeData().cribPositionX;
-}
-void CribPlaceController::FirstFrame() {
-  const auto back = BackOfThisGame();
-  for (auto* stack : Owner().GetAllInChildren<CardRow>(true)) stack->cards = fmt::format("{0} {0} {0} {0}", back);
 }
 
 // The player waits while the state plays; a turn that ended meanwhile stays ended.

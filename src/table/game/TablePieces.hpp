@@ -21,6 +21,5 @@ class GameDeckImageHolder : public Component {
 
 class CribPlaceController : public Component {
   void Created() override;
-  void FirstFrame() override;
 };
 }
