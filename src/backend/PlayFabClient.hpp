@@ -11,6 +11,9 @@ struct PlayFabClient {
   // One with a number may be sent again: what was done is not done twice.
   static void Send(const std::string& operation, Json request, Answer answer, const std::string& number = {});
 
+  // The service never forgets this number.
+  static void SendSurely(const std::string& operation, Json request, const std::string& number, Answer answer);
+
   template <class Result, class Request>
   static void Call(const std::string& operation, const Request& request, PlayFabHandler<Result> handler,
                    const std::string& number = {}) {

@@ -5,6 +5,7 @@
 #include "app/utils/Extensions.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
+#include "backend/SureCall.hpp"
 #include "base/guid.hpp"
 #include "goals/TemporaryGoalManager.hpp"
 
@@ -199,6 +200,13 @@ void PlayFabFeatureScripts::CollectCoinReward(int amount) {
   });
 }
 
+void PlayFabFeatureScripts::Earn(Text source, int64_t coins, Earned handler) {
+  const auto answered = [=](const SureAnswer& answer) {
+    if (answer.refusal) LogError("{}: {}", source, answer.refusal->GenerateErrorReport());
+    if (handler) handler(PlayFabManager::CoinBalance());
+  };
+  SureCall::Send({.script = "onLogCoinReward", .arguments = {{"source", source}, {"amount", coins}}}, answered);
+}
 void PlayFabFeatureScripts::LogLevelUp(int level, int64_t xp) {
   PlayFabManager::ExecuteCloudScript("onLogLevelUp", {{"level", level}, {"xp", xp}}, [](const ScriptResult& result) {
     if (result.Error) return LogError("{}", result.Error->Message);

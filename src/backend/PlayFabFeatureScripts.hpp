@@ -56,6 +56,10 @@ struct PlayFabFeatureScripts {
   static void GrantItem(Text itemId, std::function<void(const std::string& itemId, const PlayFabError*)> callback);
   static void GrantItemsFromClient(Text itemId, int count, std::function<void(bool)> callback);
 
+  // Coins that the player has earned: they arrive, whatever becomes of the connection or the screen. `source` stands in
+  // the data under "grants". The handler hears the balance once the back end has answered.
+  using Earned = std::function<void(int64_t balance)>;
+  static void Earn(Text source, int64_t coins, Earned handler = {});
   static void CollectCoinReward(int amount);
   static void LogLevelUp(int level, int64_t xp);
   static void LogCoinReward(Text source, int amount);

@@ -8,6 +8,7 @@
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
+#include "backend/SureCall.hpp"
 #include "progression/StatisticsManager.hpp"
 
 // The login with the device's own id, from the service's answer to the regular exchange.
@@ -61,6 +62,7 @@ static void FinishLogin(const SigninHandler& handler) {
   if (handler) LoginLog().AddLog("Login CallBack");
   Answer(handler, Result::ResultWithSuccess());
   std::exchange(PlayFabManager::onLogin, {}).Raise();
+  SureCall::SendAgain();
   ThePlayFab().syncCoroutine.Stop();
   ThePlayFab().syncCoroutine = CoroutineHelper::Instance().StartRoutine(SyncPlayFab());
 }
