@@ -1,7 +1,21 @@
 #pragma once
-#include "ui/InertPopup.hpp"
+#include "app/NotificationName.hpp"
+#include "app/records/ItemInstance.hpp"
+#include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
-// FIXME: no special offers yet.
-class TimedSpecialOfferDialog : public InertPopup<10> {};
+// An offer, full screen. Here is decided, too, which offers are shown when, one after the other.
+class TimedSpecialOfferDialog : public PresentableCanvas {
+ public:
+  using Handler = std::function<void()>;
+  using Offers = std::vector<ItemInstance>;
+  static constexpr auto AFTER_SHOP_LOCATION = "AfterShopLocation";
+  static constexpr NotificationName FirstTimeShown{"Subscription_Offer_First_Time_shown"};  // data: the item id
+
+  // Each answers whether something is shown; the handler hears when it has closed, or at once.
+  static bool Show(const std::string& location, const std::optional<ItemInstance>& offer, Handler handler);
+  static bool ShowPopups(const std::string& location, Handler handler);
+  static bool ShowAll(const std::string& location, const Offers& offers, Handler handler);
+  static bool TimeToShowOffersDialog();
+};
 }

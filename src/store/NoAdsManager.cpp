@@ -7,7 +7,7 @@
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
-#include "offers/SpecialOfferManager.hpp"
+#include "offers/ActiveOfferProvider.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 
 namespace cribbage {
@@ -48,7 +48,7 @@ void NoAdsManager::NoAdsPurchased() {
 }
 
 bool NoAdsManager::HasRemoveAdsSale() {
-  const auto offers = SpecialOfferManager::Offers();
+  const auto offers = ActiveOfferProvider::GetAvailableOffers();
   return std::any_of(offers.begin(), offers.end(), [](auto& offer) { return CheckNoAdsID(offer.ItemId); });
 }
 bool NoAdsManager::CheckForHideNoAdsStoreItem(const StoreItem& item) {

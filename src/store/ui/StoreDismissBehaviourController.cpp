@@ -3,7 +3,7 @@
 #include "ads/FreeStoreAfterStoreCloseManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "cloud/variables/Experiments.hpp"
-#include "offers/SpecialOfferAfterStoreDialog.hpp"
+#include "offers/TimedSpecialOfferPopup.hpp"
 #include "store/SubscriptionAfterStoreDialogueController.hpp"
 
 namespace cribbage {

@@ -62,7 +62,7 @@ void PurchaseLabel::FirstFrame() {
   });
 }
 void HideIfSpecialOfferAvailable::Created() {
-  if (!SpecialOfferManager::Offers().empty()) Owner().Destroy();
+  if (SpecialOfferManager::HasAvailableOffers()) Owner().Destroy();
 }
 void DisableOnPurchases::Frame() {
   if (StatisticsManager::TotalDollarsSpent() > 0) Owner().Destroy();

@@ -3,7 +3,7 @@
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "engine/time.hpp"
-#include "offers/SpecialOfferManager.hpp"
+#include "offers/ActiveOfferProvider.hpp"
 #include "progression/UnlockManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/NoAdsManager.hpp"
@@ -101,7 +101,7 @@ engine::Routine StoreLoader::Load(Ptr<StoreLoader> self) {
 bool StoreLoader::CheckForExtended(const StoreModels& items) {
   if (!ABTestExpandedBundleStore::CheckOnABTest() || StoreCanvas::isExtendedState || !extendable) return false;
   if (std::any_of(items.begin(), items.end(), [](auto& one) { return one.catalogItem.HasTag("Bundle"); })) return false;
-  const auto offers = SpecialOfferManager::Offers();
+  const auto offers = ActiveOfferProvider::GetAvailableOffers();
   if (!offers.empty() && (offers.size() > 1 || !NoAdsManager::CheckNoAdsID(offers.front().ItemId))) return false;
   StoreCanvas::isExtendedState = true;
   storeIdentifier = ABTestExpandedBundleStore::ExpandedStoreID();

@@ -2,6 +2,8 @@
 #include "app/Notifications.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
+#include "offers/PromotionalItemsManager.hpp"
+#include "offers/SpecialOfferManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
 #include "store/ui/StoreItemButtonBase.hpp"
 #include "table/lobby/MainMenuController.hpp"
@@ -67,7 +69,7 @@ void MainMenuController::PlaceOfferCard(StoreItemButton* card) {
 }
 
 void MainMenuController::RemoveSpecialOffer(const std::string& instanceId) {
-  const auto offers = SpecialOfferManager::Offers();
+  const auto& offers = PlayFabManager::Offers();
   const auto known =
       std::find_if(offers.begin(), offers.end(), [&](auto& o) { return o.ItemInstanceId == instanceId; });
   const std::string itemId = known == offers.end() ? instanceId : known->ItemId;

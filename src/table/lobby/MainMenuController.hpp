@@ -1,10 +1,12 @@
 #pragma once
 #include "core/rules/GameConfiguration.hpp"
 #include "engine/scroll.hpp"
-#include "offers/SpecialOfferManager.hpp"
 #include "ui/Widgets.hpp"
 
 namespace cribbage {
+class StoreItemButton;
+struct ItemInstance;
+
 // The lobby: a strip of cards, offers on the left and one for each way to play. New games begin here.
 class MainMenuController : public Component {
  public:

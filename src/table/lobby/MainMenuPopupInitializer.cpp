@@ -9,7 +9,7 @@
 #include "offers/PiggyBankCollectDialog.hpp"
 #include "offers/PiggyBankLobbyDialog.hpp"
 #include "offers/PiggybankPopper.hpp"
-#include "offers/TimedSpecialOfferDialog.hpp"
+#include "offers/TimedSpecialOfferPopup.hpp"
 #include "progression/GameModeUnlockPopupController.hpp"
 #include "progression/ui/LevelUpDialog.hpp"
 #include "store/ResubscriptionDialogController.hpp"
@@ -28,7 +28,7 @@ MainMenuPopupInitializer::MainMenuPopupInitializer() {
   if (auto* manager = PopupManager::Instance())
     OfferAll<PlayWithFriendsDialogPopupController, DailyWheelPopupProvider, GameModeUnlockPopupController,
              TournamentPopupManager, PiggybankPopper, LevelUpPopup, ChallengesPopupController, PiggyBankLobbyDialog,
-             PiggyBankCollectDialog, BonusRewardOffer, TimedSpecialOfferDialog, FreeStoreManager, ReviewDialogPopup,
+             PiggyBankCollectDialog, BonusRewardOffer, TimedSpecialOfferPopup, FreeStoreManager, ReviewDialogPopup,
              SubscriptionMainDialogueController, ResubscriptionDialogController, CrossPromoFullscreenPopupController>(
         *manager);
 }
