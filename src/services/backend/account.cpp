@@ -67,6 +67,12 @@ int64_t Account::NumberValue(const std::string& key, Writer writer) const {
   return number.is_number_integer() ? number.get<int64_t>() : 0;
 }
 
+bool Account::Once(const std::string& what) {
+  if (Value("once." + what, Writer::Hidden)) return false;
+  SetValue("once." + what, "true", Writer::Hidden);
+  return true;
+}
+
 constexpr auto kMedals = "PlayerMedals";
 int64_t Account::Statistic(const std::string& name) const {
   if (name == kMedals) return MedalsEarned();
@@ -138,24 +144,36 @@ void Collect(Json& instances, const Json& more) {
   }
 }
 
+// Bought again while it runs, an item that "lasts" lasts longer; one that has ended begins anew.
+std::string Account::EndAfter(const Json& entry, const std::string& running) const {
+  const int64_t lasts = entry.value("lasts", int64_t{0});
+  if (!lasts) return "";
+  engine::Utc from = Now(), end;
+  if (engine::FromIso(running, end)) from = std::max(from, end);
+  return engine::ToIso(from + std::chrono::seconds(lasts));
+}
+
 // An item without "uses" is owned for ever, and once. One with 0 is gone when it has brought what it brings.
 Json Account::Grant(const std::string& item, const Paid& paid) {
   std::string catalog;
   const auto* entry = Data().CatalogItem(item, &catalog);
   if (!entry) Refuse(BackendCode::ItemNotFound, "There is no item " + item);
+  const auto now = engine::ToIso(Now());
   Database().Run("INSERT INTO events VALUES (?, ?, ?, ?)", id, kItemGranted,
-                 Json{{"item", item}, {"price", paid.price}}.dump(), engine::ToIso(Now()));
+                 Json{{"item", item}, {"price", paid.price}}.dump(), now);
   const int64_t uses = entry->value("uses", int64_t{-1});
   const auto custom = paid.custom.is_null() ? "" : paid.custom.dump();
-  auto same = Database().Prepare("SELECT id FROM items WHERE player = ? AND item = ? AND custom = ?");
+  Database().Run("DELETE FROM items WHERE player = ? AND item = ? AND ends != '' AND ends <= ?", id, item, now);
+  auto same = Database().Prepare("SELECT id, ends FROM items WHERE player = ? AND item = ? AND custom = ?");
   const bool owned = same.Bind(id, item, custom).Step();
   const auto instance = owned ? same.Text(0) : base::NewGuid();
+  const auto ends = EndAfter(*entry, owned ? same.Text(1) : "");
   if (!owned)
-    Database().Run("INSERT INTO items VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", instance, id, item, catalog, uses,
-                   engine::ToIso(Now()), paid.currency, paid.price, custom);
-  else if (uses > 0)
-    Database().Run("UPDATE items SET uses = uses + ?, currency = ?, price = ? WHERE id = ?", uses, paid.currency,
-                   paid.price, instance);
+    Database().Run("INSERT INTO items VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)", instance, id, item, catalog, uses, now,
+                   paid.currency, paid.price, custom, ends);
+  else if (uses > 0 || !ends.empty())
+    Database().Run("UPDATE items SET uses = uses + ?, currency = ?, price = ?, ends = ? WHERE id = ?",
+                   std::max<int64_t>(uses, 0), paid.currency, paid.price, ends, instance);
   Json granted = Json::array({Instance(instance)});
   if (uses == 0) Database().Run("DELETE FROM items WHERE id = ?", instance);
   for (auto& [part, count] : Member(*entry, "contains").items())
@@ -166,7 +184,8 @@ Json Account::Grant(const std::string& item, const Paid& paid) {
 }
 
 static constexpr auto kInstance =
-    "SELECT id, item, catalog, uses, since, currency, price, custom FROM items WHERE player = ? ";
+    "SELECT id, item, catalog, uses, since, currency, price, custom, ends FROM items WHERE player = ? AND (ends = '' "
+    "OR ends > ?) ";
 static Json InstanceOf(const engine::Statement& row, const BackendData& data) {
   Json instance{{"ItemId", row.Text(1)},
                 {"ItemInstanceId", row.Text(0)},
@@ -179,24 +198,30 @@ static Json InstanceOf(const engine::Statement& row, const BackendData& data) {
   if (const auto currency = row.Text(5); !currency.empty())
     instance["UnitCurrency"] = currency, instance["UnitPrice"] = row.Integer(6);
   if (const auto custom = ParseJson(row.Text(7))) instance["CustomData"] = *custom;
+  if (const auto ends = row.Text(8); !ends.empty()) instance["Expiration"] = ends;
   return instance;
 }
 Json Account::Inventory() const {
   Json instances = Json::array();
   auto rows = Database().Prepare((std::string(kInstance) + "ORDER BY rowid").c_str());
-  for (rows.Bind(id); rows.Step();) instances.push_back(InstanceOf(rows, Data()));
+  for (rows.Bind(id, engine::ToIso(Now())); rows.Step();) instances.push_back(InstanceOf(rows, Data()));
   return instances;
 }
 Json Account::Instance(const std::string& instance) const {
   auto row = Database().Prepare((std::string(kInstance) + "AND id = ?").c_str());
-  return row.Bind(id, instance).Step() ? InstanceOf(row, Data()) : Json();
+  return row.Bind(id, engine::ToIso(Now()), instance).Step() ? InstanceOf(row, Data()) : Json();
 }
 int64_t Account::Uses(const std::string& item) const {
   int64_t uses = 0;
-  auto rows = Database().Prepare("SELECT uses FROM items WHERE player = ? AND item = ?");
-  for (rows.Bind(id, item); rows.Step(); uses += rows.Integer(0))
+  auto rows = Database().Prepare("SELECT uses FROM items WHERE player = ? AND item = ? AND (ends = '' OR ends > ?)");
+  for (rows.Bind(id, item, engine::ToIso(Now())); rows.Step(); uses += rows.Integer(0))
     if (rows.Integer(0) < 0) return -1;
   return uses;
+}
+engine::Utc Account::EndOf(const std::string& item) const {
+  auto row = Database().Prepare("SELECT max(ends) FROM items WHERE player = ? AND item = ?");
+  engine::Utc end;
+  return row.Bind(id, item).Step() && engine::FromIso(row.Text(0), end) ? end : engine::Utc();
 }
 int64_t Account::Consume(const std::string& instance, int64_t count) {
   const auto item = Instance(instance);

@@ -46,6 +46,8 @@ class Account {
   Json JsonValue(const std::string& key, Json otherwise, Writer writer = Writer::Script) const;
   int64_t NumberValue(const std::string& key, Writer writer = Writer::Script) const;  // 0 when there is none
 
+  bool Once(const std::string& what);  // true the first time, and never again for this account
+
   int64_t Statistic(const std::string& name) const;
   void SetStatistic(const std::string& name, int64_t value);
   void RaiseStatistic(const std::string& name, int64_t to);
@@ -69,12 +71,14 @@ class Account {
   void Take(const std::string& instance);                       // all of it
   int64_t Uses(const std::string& item) const;                  // of all its instances; -1 for one without end
   bool Owns(const std::string& item) const { return Uses(item) != 0; }
+  engine::Utc EndOf(const std::string& item) const;  // of one that "lasts"; long ago when it isn't owned
 
   Json Tags() const;
   bool HasTag(const std::string& tag) const;
   void SetTag(const std::string& tag, bool on);
 
  private:
+  std::string EndAfter(const Json& entry, const std::string& running) const;
   int LeagueIndex(const std::string& type) const;  // -1 for none
   Ledger& ledger;
   std::string id;

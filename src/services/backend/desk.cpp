@@ -8,32 +8,6 @@
 #include "services/backend/script.hpp"
 
 namespace services {
-static constexpr auto kLedger = {
-    "CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, created TEXT, name TEXT)",
-    "CREATE TABLE IF NOT EXISTS identities (kind TEXT, value TEXT, player TEXT, PRIMARY KEY (kind, value))",
-    "CREATE TABLE IF NOT EXISTS sessions (ticket TEXT PRIMARY KEY, player TEXT)",
-    "CREATE TABLE IF NOT EXISTS data (player TEXT, key TEXT, value TEXT, updated TEXT, writer INTEGER, "
-    "PRIMARY KEY (player, key))",
-    "CREATE TABLE IF NOT EXISTS statistics (player TEXT, name TEXT, value INTEGER, PRIMARY KEY (player, name))",
-    "CREATE TABLE IF NOT EXISTS currencies (player TEXT, code TEXT, balance INTEGER, PRIMARY KEY (player, code))",
-    "CREATE TABLE IF NOT EXISTS items (id TEXT PRIMARY KEY, player TEXT, item TEXT, catalog TEXT, uses INTEGER, "
-    "since TEXT, currency TEXT, price INTEGER, custom TEXT)",
-    "CREATE INDEX IF NOT EXISTS itemsOfPlayer ON items (player)",
-    "CREATE TABLE IF NOT EXISTS tags (player TEXT, tag TEXT, PRIMARY KEY (player, tag))",
-    "CREATE TABLE IF NOT EXISTS events (player TEXT, name TEXT, body TEXT, time TEXT)",
-    "CREATE TABLE IF NOT EXISTS orders (id TEXT PRIMARY KEY, player TEXT, state TEXT)",
-    "CREATE TABLE IF NOT EXISTS receipts (id TEXT, player TEXT, product TEXT, PRIMARY KEY (id, player))",
-    "CREATE TABLE IF NOT EXISTS clock (id INTEGER PRIMARY KEY, ahead INTEGER)",
-    "CREATE TABLE IF NOT EXISTS answers (sender TEXT, number TEXT, answer TEXT, PRIMARY KEY (sender, number))"};
-
-static std::unique_ptr<engine::Database> OpenLedger(const std::filesystem::path& file) {
-  std::filesystem::create_directories(file.parent_path());
-  auto database = std::make_unique<engine::Database>(file);
-  engine::Transaction all(*database);
-  for (auto* table : kLedger) database->Run(table);
-  all.Commit();
-  return database;
-}
 static BackendData Served(const std::filesystem::path& own) {
   auto data = BackendData::Shipped();
   const auto text = engine::ReadFile(own);
@@ -83,13 +57,13 @@ void Desk::MoveClock(engine::Utc now, std::chrono::milliseconds by) {
   });
 }
 
-// For ever would be too long: no device sends a request again after so many others.
-void Desk::Remember(const std::string& sender, const std::string& number, const Json& answer) {
-  Database().Run("INSERT INTO answers VALUES (?, ?, ?)", sender, number, answer.dump());
+// What must arrive may come again after months; no device sends another request again after so many.
+void Desk::Remember(const std::string& sender, const BackendRequest& request, const Json& answer) {
+  Database().Run("INSERT INTO answers VALUES (?, ?, ?, ?)", sender, request.number, answer.dump(), request.mustArrive);
   if (random.Range(0, 100) == 0)
     Database().Run(
-        "DELETE FROM answers WHERE rowid IN (SELECT rowid FROM answers WHERE sender = ? ORDER BY rowid DESC LIMIT -1 "
-        "OFFSET 2000)",
+        "DELETE FROM answers WHERE rowid IN (SELECT rowid FROM answers WHERE sender = ? AND NOT lasting ORDER BY rowid "
+        "DESC LIMIT -1 OFFSET 2000)",
         sender);
 }
 
@@ -112,7 +86,7 @@ Json Desk::Work(const BackendRequest& request, engine::Utc now) {
     Refuse(BackendCode::InvalidParams, "There is no operation " + request.operation);
   Account account(ledger, player);
   Json result = login ? login(ledger, request.arguments) : operation->second(account, request.arguments);
-  if (One(kChanges) != before) Remember(sender, request.number, result);
+  if (One(kChanges) != before) Remember(sender, request, result);
   all.Commit();
   return result;
 }

@@ -25,7 +25,7 @@ class Desk {
   engine::Database& Database();
   Ledger Open(engine::Utc now);
   Json Work(const BackendRequest& request, engine::Utc now);
-  void Remember(const std::string& sender, const std::string& number, const Json& answer);
+  void Remember(const std::string& sender, const BackendRequest& request, const Json& answer);
   BackendReply Failed(const std::string& operation, const std::exception& error);
   int64_t One(const char* question);
   Job Next();

@@ -85,7 +85,7 @@ Json InfoOf(Account& player, const Json& wanted) {
   };
   add("GetUserAccountInfo", "AccountInfo", [&] { return AccountInfo(player); });
   add("GetUserData", "UserData", [&] { return player.Values(); });
-  add("GetTitleData", "TitleData", [&] { return player.Data().TitleData(); });
+  add("GetTitleData", "TitleData", [&] { return TitleDataOf(player); });
   add("GetPlayerProfile", "PlayerProfile", [&]() -> Json {
     const auto [created, name] = CreatedAndName(player);
     return {{"PlayerId", player.Id()}, {"DisplayName", name}, {"Created", created}};

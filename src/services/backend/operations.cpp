@@ -34,7 +34,7 @@ OPERATION(ExecuteCloudScript) {
           {"Logs", Json::array()}};
 }
 
-OPERATION(GetTitleData) { return {{"Data", player.Data().TitleData()}}; }
+OPERATION(GetTitleData) { return {{"Data", TitleDataOf(player)}}; }
 OPERATION(GetUserData) { return {{"Data", player.Values()}}; }
 OPERATION(UpdateUserData) {
   constexpr size_t longest = 100000;

@@ -20,7 +20,8 @@ static std::string StoreOf(const Json& arguments) {
   return store.is_string() ? store.get<std::string>() : "";
 }
 static void CheckCanOwn(const Account& player, const std::string& item, int64_t count) {
-  const bool once = !player.Data().CatalogItem(item)->contains("uses");
+  const auto* entry = player.Data().CatalogItem(item);
+  const bool once = !entry->contains("uses") && !entry->contains("lasts");
   if (once && (count > 1 || player.Owns(item))) Refuse(BackendCode::AlreadyOwned, "The player owns " + item);
 }
 

@@ -11,13 +11,13 @@
 
 namespace services {
 std::string LocalSocial::answer;
-constexpr auto kCancel = "Cancel", kFail = "Fail", kNoAnswer = "The network gave no answer";
+constexpr auto kNobody = "Cancel", kFail = "Fail", kNoAnswer = "The network gave no answer";
 
 static const Json& Users() { return BackendData::Shipped().Part("testUsers"); }
 const Json& LocalSocial::User(const std::string& name) { return Member(Users(), name); }
 void LocalSocial::Answer(const std::string& text) {
-  const auto word = text == "cancel" ? kCancel : text == "fail" ? kFail : text;
-  if (word != kCancel && word != kFail && !Users().contains(word))
+  const auto word = text == "cancel" ? kNobody : text == "fail" ? kFail : text;
+  if (word != kNobody && word != kFail && !Users().contains(word))
     throw std::invalid_argument(fmt::format("nobody is called '{}'", text));
   answer = word;
 }
@@ -26,9 +26,9 @@ std::filesystem::path LocalSocial::Photos() { return engine::DataFolder() / "pho
 static engine::Task<std::string> AskWho(std::string title) {
   co_await engine::NextFrame();
   if (!LocalSocial::answer.empty()) co_return LocalSocial::answer;
-  std::vector<std::string> words{kCancel, kFail};
+  std::vector<std::string> words{kNobody, kFail};
   for (auto& [name, user] : Users().items()) words.insert(words.begin() + 2, name);  // the plainest is the main one
-  std::string chosen = kCancel;                                                      // also when the sheet is torn down
+  std::string chosen = kNobody;                                                      // also when the sheet is torn down
   try {
     chosen = co_await AskPhone({.title = title, .text = "Who is it?", .buttons = words, .view = "LoginSheet"});
   } catch (const engine::Cancelled&) {
@@ -77,7 +77,7 @@ class LocalFacebook final : public Facebook {
 
   engine::Task<FacebookLogin> LogInWithReadPermissions(std::vector<std::string> permissions) override {
     const auto name = co_await AskWho("Log in with Facebook");
-    if (name == kCancel) co_return {.isCancelled = true};
+    if (name == kNobody) co_return {.isCancelled = true};
     if (name == kFail) co_return {.error = kNoAnswer};
     Json granted = UserId() == name ? Kept().value("permissions", Json::array()) : Json::array();
     const auto& refused = Member(LocalSocial::User(name), "refuses");
@@ -156,7 +156,7 @@ class LocalApple final : public AppleSignIn {
  public:
   engine::Task<AppleLogin> LogIn() override {
     const auto name = co_await AskWho("Sign in with Apple");
-    if (name == kCancel || name == kFail) co_return {.error = name == kCancel ? "The user canceled" : kNoAnswer};
+    if (name == kNobody || name == kFail) co_return {.error = name == kNobody ? "The user canceled" : kNoAnswer};
     auto known = Kept().value("apple", Json::array());
     const bool isNew = std::ranges::find(known, Json(name)) == known.end();
     if (isNew) known.push_back(name);

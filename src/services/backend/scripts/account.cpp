@@ -65,16 +65,18 @@ SCRIPT(onClientLogin2) {
   }
   TakeStatistics(player, arguments);
   TakeProgress(player, arguments.value("challenges", Json::object()));
+  Json answer = VisitFeatures(LoginVisits(), player, arguments);
   Json values = player.Values();
   const Json sessions = Sessions(player);
   for (auto& [name, value] : sessions.items())
     if (!values.contains(name))
       values[name] = Record(value.is_string() ? value.get<std::string>() : value.dump(), player);
-  return {{"Statistics", player.Statistics()},
-          {"UserData", std::move(values)},
-          {"UserInventory", player.Inventory()},
-          {"OffersCatalog", player.Data().Catalog("Offers")},
-          {"UserVirtualCurrency", player.Balances()}};
+  answer.update(Json{{"Statistics", player.Statistics()},
+                     {"UserData", std::move(values)},
+                     {"UserInventory", player.Inventory()},
+                     {"OffersCatalog", player.Data().Catalog("Offers")},
+                     {"UserVirtualCurrency", player.Balances()}});
+  return answer;
 }
 
 SCRIPT(onSyncClient) {
@@ -88,15 +90,17 @@ SCRIPT(onSyncClient) {
     if (settings.dump().size() > 200'000) Refuse(BackendCode::InvalidParams, "too many settings");
     player.SetValue("settings", settings.dump(), Writer::Hidden);
   }
-  return {{"Statistics", player.Statistics()},
-          {"settings", std::move(settings)},
-          {"sessions", Sessions(player)},
-          {"progress",
-           {{"level", player.Statistic("experienceLevel")},
-            {"experiencePoints", player.Statistic("experiencePoints")},
-            {"leagueType", player.Value("leagueType").value_or("")},
-            {"leagueMedals", player.NumberValue("leagueMedals")},
-            {"challenges", player.JsonValue("collectedChallenges", Json::array())}}}};
+  Json answer = VisitFeatures(SyncVisits(), player, arguments);
+  answer.update(Json{{"Statistics", player.Statistics()},
+                     {"settings", std::move(settings)},
+                     {"sessions", Sessions(player)},
+                     {"progress",
+                      {{"level", player.Statistic("experienceLevel")},
+                       {"experiencePoints", player.Statistic("experiencePoints")},
+                       {"leagueType", player.Value("leagueType").value_or("")},
+                       {"leagueMedals", player.NumberValue("leagueMedals")},
+                       {"challenges", player.JsonValue("collectedChallenges", Json::array())}}}});
+  return answer;
 }
 
 // Analytics events that the service wants recorded, each handed out once.

@@ -2,23 +2,47 @@
 
 // Grants, rewards and offers. A client may only ask for what "grants" in the data allows, so many a day.
 namespace services {
+static std::string Today(const Account& player) { return engine::ToIso(player.Now()).substr(0, 10); }
+static Json GivenToday(const Account& player) {
+  Json given = player.JsonValue("givenToday", Json::object(), Writer::Hidden);
+  return given.value("day", "") == Today(player) ? given : Json{{"day", Today(player)}};
+}
+static int64_t LeftOf(const Account& player, const std::string& list, const std::string& what, const Json& given) {
+  const auto& limit = Member(Member(player.Data().Part("grants"), list), what);
+  if (limit.is_null()) return 0;
+  return std::max<int64_t>(0, limit.get<int64_t>() - given.value(list + "/" + what, int64_t{0}));
+}
+int64_t Left(const Account& player, const std::string& list, const std::string& what) {
+  return LeftOf(player, list, what, GivenToday(player));
+}
 void Allow(Account& player, const std::string& list, const std::string& what, int64_t count) {
   if (player.HasTag("Debug")) return;
-  const auto& limit = Member(Member(player.Data().Part("grants"), list), what);
-  if (limit.is_null()) Refuse(BackendCode::NotAllowed, what + " is not given away");
-  const auto today = engine::ToIso(player.Now()).substr(0, 10);
-  Json given = player.JsonValue("givenToday", Json::object(), Writer::Hidden);
-  if (given.value("day", "") != today) given = {{"day", today}};
+  Json given = GivenToday(player);
+  if (count < 1 || count > LeftOf(player, list, what, given))
+    Refuse(BackendCode::NotAllowed, "No more of " + what + " today");
   const auto key = list + "/" + what;
-  const auto sum = given.value(key, int64_t{0}) + count;
-  if (count < 1 || sum > limit) Refuse(BackendCode::NotAllowed, "No more of " + what + " today");
-  given[key] = sum;
+  given[key] = given.value(key, int64_t{0}) + count;
   player.SetValue("givenToday", given.dump(), Writer::Hidden);
 }
 
+// For screens that promise something.
+SCRIPT(getGrantsLeft) {
+  const auto list = Text(arguments, "list");
+  const Json given = GivenToday(player);
+  Json left = Json::object();
+  for (auto& [what, limit] : Member(player.Data().Part("grants"), list).items())
+    left[what] = LeftOf(player, list, what, given);
+  return {{"left", std::move(left)}};
+}
+
+// A client names its source, never another feature's list.
+static std::string ItemsList(const Json& arguments) {
+  const auto source = arguments.value("source", "");
+  return source.empty() ? "items" : "items." + source;
+}
 SCRIPT(grantItem) {
   const auto item = Text(arguments, "itemId");
-  Allow(player, "items", item, 1);
+  Allow(player, ItemsList(arguments), item, 1);
   return {{"Items", player.Grant(item)}};
 }
 SCRIPT(grantItemsFromClient) {
@@ -26,7 +50,7 @@ SCRIPT(grantItemsFromClient) {
   if (items.size() > 100) Refuse(BackendCode::InvalidParams, "too many items");
   Json granted = Json::array();
   for (const std::string item : items) {
-    Allow(player, "items", item, 1);
+    Allow(player, ItemsList(arguments), item, 1);
     Collect(granted, player.Grant(item));
   }
   return {{"Items", std::move(granted)}};
@@ -63,12 +87,10 @@ SCRIPT(onLogCoinReward) { return Reward(player, arguments, Text(arguments, "sour
 
 // Each level pays once, whichever dialog was closed: one that was killed is made up for by the next.
 SCRIPT(onLogLevelUp) {
-  constexpr int64_t levelsAtOnce = 20;
-  const auto paid = std::max<int64_t>(1, player.NumberValue("paidLevel", Writer::Hidden));
-  const auto level = std::min(player.Statistic("experienceLevel"), paid + levelsAtOnce);
-  if (level <= paid) return Pay(player, 0);
-  player.SetValue("paidLevel", std::to_string(level), Writer::Hidden);
-  return Pay(player, (level - paid) * player.Data().Part("levelUpCoins").get<int64_t>());
+  int64_t levels = 0;
+  for (auto level = std::min<int64_t>(player.Statistic("experienceLevel"), 200); level > 1; --level)
+    levels += player.Once("level." + std::to_string(level));
+  return Pay(player, levels * player.Data().Part("levelUpCoins").get<int64_t>());
 }
 
 static Json GrantOffer(Account& player, const std::string& offer) {
@@ -102,8 +124,7 @@ SCRIPT(onConsumeOffer) {
 
 // Progress that an older version kept on the device, taken over once.
 bool Migrate(Account& player, const Json& old) {
-  if (player.Value("migrated", Writer::Hidden)) return false;
-  player.SetValue("migrated", "true", Writer::Hidden);
+  if (!player.Once("migrated")) return false;
   const auto& limits = player.Data().Part("migration");
   const auto upTo = [&](const char* name) {
     return std::clamp<int64_t>(old.value(name, int64_t{0}), 0, Member(limits, name).get<int64_t>());

@@ -9,8 +9,7 @@ SCRIPT(onCollectFacebookLoginReward) {
   if (std::find(rewards.begin(), rewards.end(), reward) == rewards.end())
     Refuse(BackendCode::NotAllowed, reward + " is no login reward");
   if (!AccountInfo(player).contains("FacebookInfo")) return {{"error", "The account is not linked"}};
-  if (player.Value("facebookLoginReward", Writer::Hidden)) return {{"error", "The reward was collected before"}};
-  player.SetValue("facebookLoginReward", reward, Writer::Hidden);
+  if (!player.Once("facebookLoginReward")) return {{"error", "The reward was collected before"}};
   return {{"ItemGrantResults", player.Grant(reward)}};
 }
 }
