@@ -7,13 +7,11 @@
 
 namespace cribbage {
 // Store and survey are elsewhere: offline an answer leads nowhere.
-void ReviewDialogPopup::Initialize(IUIPopupManager& manager) {
-  if (NetCheckerManager::InternetConnectonIsAvalible() && ReviewManager::ShouldShowReview())
-    manager.SetPopupWaitList(this);
+bool ReviewDialogPopup::IsDue() {
+  return NetCheckerManager::InternetConnectonIsAvalible() && ReviewManager::ShouldShowReview();
 }
-std::optional<WaitForDialogResult> ReviewDialogPopup::ShowPopup() {
-  // What held when it was queued may have changed since.
-  if (!ReviewManager::ShowReview({})) return {};
-  return WaitForDialogResult(*engine::TheWorld().FindFirst<ReviewMeCanvas>());  // its scene may end before an answer
+// What held when it was queued may have changed since.
+PresentableCanvas* ReviewDialogPopup::Open() {
+  return ReviewManager::ShowReview({}) ? engine::TheWorld().FindFirst<ReviewMeCanvas>() : nullptr;
 }
 }

@@ -1,12 +1,14 @@
 #pragma once
-#include "ui/PopupManager.hpp"
+#include "ui/DialogPopup.hpp"
 
 namespace cribbage {
 // The queue's entry of the rating prompt.
-class ReviewDialogPopup : public IUIPopup {
+class ReviewDialogPopup : public DialogPopup {
  public:
   int GetPriority() const override { return 10; }
-  void Initialize(IUIPopupManager& manager) override;
-  std::optional<WaitForDialogResult> ShowPopup() override;
+
+ private:
+  bool IsDue() override;
+  PresentableCanvas* Open() override;
 };
 }
