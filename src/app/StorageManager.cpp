@@ -19,7 +19,7 @@ struct LocalState {
 engine::Ref<StorageManager> sharedStorage;
 
 // Read on first use, so that values can be asked for before the storage's own start-up step.
-LocalState& Local() {
+LocalState& Kept() {
   static LocalState& state = *[] {
     auto* fresh = new LocalState;
     fresh->Reload();
@@ -53,27 +53,27 @@ void LocalState::Reload() {
 
 engine::Task<> StorageManager::Initialize() {
   sharedStorage = this;
-  Local().Reload();
+  Kept().Reload();
   NotificationManager::PostNotification(this, INITIALIZED_NOTIFICATION);
-  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, [] { Local().Reload(); });
+  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, [] { Kept().Reload(); });
   return engine::Finished();
 }
 bool StorageManager::IsReady() { return bool(sharedStorage); }
 
 Json* StorageManager::LocalValue(std::string_view name) {
-  auto found = Local().localSettings.find(name);
-  return found == Local().localSettings.end() ? nullptr : &found->second;
+  auto found = Kept().localSettings.find(name);
+  return found == Kept().localSettings.end() ? nullptr : &found->second;
 }
 void StorageManager::SetLocalJson(std::string_view name, Json value) {
-  Local().localSettings[std::string(name)] = std::move(value);
-  WriteEntry(kLocalSettings, Local().localSettings);
+  Kept().localSettings[std::string(name)] = std::move(value);
+  WriteEntry(kLocalSettings, Kept().localSettings);
 }
 bool StorageManager::HasLocalValues(Names names) {
   return std::any_of(names.begin(), names.end(), [](auto name) { return LocalValue(name); });
 }
 void StorageManager::ClearLocalValues(Names names) {
-  for (auto name : names) Local().localSettings.erase(std::string(name));
-  WriteEntry(kLocalSettings, Local().localSettings);
+  for (auto name : names) Kept().localSettings.erase(std::string(name));
+  WriteEntry(kLocalSettings, Kept().localSettings);
 }
 
 static Json LocalFlags() {
@@ -87,14 +87,14 @@ void StorageManager::SetLocalFlag(std::string_view name, bool value) {
   SetLocalJson("flags", std::move(flags));
 }
 
-const std::vector<AppEvent>& StorageManager::PendingAppEvents() { return Local().pendingEvents; }
-static void WritePendingEvents() { WriteEntry(kPendingEvents, ToJson(Local().pendingEvents)); }
+const std::vector<AppEvent>& StorageManager::PendingAppEvents() { return Kept().pendingEvents; }
+static void WritePendingEvents() { WriteEntry(kPendingEvents, ToJson(Kept().pendingEvents)); }
 void StorageManager::AddAppEvent(AppEvent event) {
-  Local().pendingEvents.push_back(std::move(event));
+  Kept().pendingEvents.push_back(std::move(event));
   WritePendingEvents();
 }
 void StorageManager::RemoveAppEvents(const std::function<bool(const AppEvent&)>& filter) {
-  std::erase_if(Local().pendingEvents, [&](auto& event) {
+  std::erase_if(Kept().pendingEvents, [&](auto& event) {
     const bool remove = filter(event);
     if (remove) LogInfo("Removing app event: {}", event.Type());
     return remove;
@@ -102,17 +102,17 @@ void StorageManager::RemoveAppEvents(const std::function<bool(const AppEvent&)>&
   WritePendingEvents();
 }
 void StorageManager::ClearPendingAppEvents() {
-  Local().pendingEvents.clear();
+  Kept().pendingEvents.clear();
   WritePendingEvents();
 }
 
 static Json OldObject(const char* name) {
-  const Json object = Local().appState.value(name, Json());
+  const Json object = Kept().appState.value(name, Json());
   return object.is_object() ? object : Json::object();
 }
 static void ClearOldObject(const char* name) {
-  Local().appState.erase(name);
-  WriteEntry(StorageManager::LOCAL_APP_STATE_KEY, Local().appState);
+  Kept().appState.erase(name);
+  WriteEntry(StorageManager::LOCAL_APP_STATE_KEY, Kept().appState);
 }
 Json StorageManager::SessionsObject() { return OldObject("sessions"); }
 Json StorageManager::StatisticsObject() { return OldObject("statistics"); }

@@ -13,10 +13,9 @@
 
 // The login with the device's own id, from the service's answer to the regular exchange.
 namespace cribbage {
-using Result = PlayFabSigninResult;
 using SigninHandler = PlayFabManager::SigninHandler;
 static const auto& LoginLog() { return AuthorizationLogComponent::Instance(); }
-static void Answer(const SigninHandler& handler, const Result& result) {
+static void Answer(const SigninHandler& handler, const PlayFabSigninResult& result) {
   if (handler) Guarded("a login's handler", [&] { handler(result); });
 }
 
@@ -27,7 +26,7 @@ WaitForPlayFabCompletion PlayFabManager::Signin() {
     wait.Complete();
   else {
     PlayFabLog("_Signin");
-    Login([wait](const Result& result) { result.error ? wait.Complete(*result.error) : wait.Complete(); });
+    Login([wait](const PlayFabSigninResult& result) { result.error ? wait.Complete(*result.error) : wait.Complete(); });
   }
   return wait;
 }
@@ -37,7 +36,7 @@ static engine::Routine LoginRoutine(SigninHandler handler) {
   auto& state = ThePlayFab().currentState;
   while (state == PlayFabState::LoggingIn) co_await engine::NextFrame();
   if (state == PlayFabState::LoggedIn) {
-    Answer(handler, Result::ResultWithSuccess());
+    Answer(handler, PlayFabSigninResult::ResultWithSuccess());
     co_return;
   }
   state = PlayFabState::LoggingIn;
@@ -60,7 +59,7 @@ static void FinishLogin(const SigninHandler& handler) {
     PlayFabManager::Sync();  // brings his settings, before he is asked what he has answered elsewhere
   }
   if (handler) LoginLog().AddLog("Login CallBack");
-  Answer(handler, Result::ResultWithSuccess());
+  Answer(handler, PlayFabSigninResult::ResultWithSuccess());
   std::exchange(PlayFabManager::onLogin, {}).Raise();
   SureCall::SendAgain();
   ThePlayFab().syncCoroutine.Stop();
@@ -97,7 +96,7 @@ static void ApplyLogin(const LoginResult& login) {
 static void LoginFailed(const PlayFabError& error, const SigninHandler& handler) {
   AnalyticsManager::Health_PF_Login_Attempt(error.ErrorName);
   ThePlayFab().currentState = PlayFabState::Idle;
-  Answer(handler, Result::ResultWithError(error));
+  Answer(handler, PlayFabSigninResult::ResultWithError(error));
 }
 static void HandleLogin(const LoginResult* login, const PlayFabError* error, const SigninHandler& handler) {
   ThePlayFab().syncCoroutine.Stop();

@@ -55,7 +55,7 @@ class LocalService {
   int calls = 0;
 };
 
-class LocalFacebook final : public FacebookEvents {
+class LocalFacebookEvents final : public FacebookEvents {
  public:
   bool IsInitialized() const override { return service.IsReady(); }
   void LogAppEvent(const std::string& name, std::optional<float> valueToSum, const Json& parameters) override {
@@ -204,7 +204,7 @@ Service& Local() {
 }
 }
 
-FacebookEvents& TheFacebookEvents() { return Local<LocalFacebook>(); }
+FacebookEvents& TheFacebookEvents() { return Local<LocalFacebookEvents>(); }
 AppsFlyer& TheAppsFlyer() { return Local<LocalAppsFlyer>(); }
 DeltaDna& TheDeltaDna() { return Local<LocalDeltaDna>(); }
 Firebase& TheFirebase() { return Local<LocalFirebase>(); }
