@@ -12,6 +12,8 @@
 #include "table/look/CardPicture.hpp"
 #include "table/overlays/Indicators.hpp"
 #include "tournaments/TournamentManager.hpp"
+#include "tournaments/ui/LeaderboardGameOverAnimationPanel.hpp"
+#include "tournaments/ui/UITournamentManager.hpp"
 
 namespace cribbage {
 REGISTER(GameOverResultPanel)
@@ -89,7 +91,7 @@ void GameOverPanel::ShowBestHand(GameBoard& board) {
 void GameOverPanel::ShowTournament(GameBoard& board) {
   using Tournament = TournamentManager;
   const auto log = [](const std::string& line) { TournamentLogCommand::Instance().AddLog(line); };
-  const bool enabled = Tournament::TurnamentEnabled(), joined = Tournament::IsJoinedToTournament();
+  const bool enabled = UITournamentManager::TurnamentEnabled(), joined = Tournament::IsJoinedToTournament();
   log(fmt::format("Try Show Animation TournamentEnabled + {}   PlayerIsJoined   {}", enabled, joined));
   if (!enabled || !joined || dynamic_cast<FirstGameBoard*>(&board)) return;
   const bool online = NetCheckerManager::InternetConnectonIsAvalible();

@@ -20,8 +20,8 @@
 #include "table/lobby/MainMenuCard.hpp"
 #include "table/lobby/MainMenuPopupInitializer.hpp"
 #include "table/sidebar/Sidebar.hpp"
-#include "tournaments/TournamentManager.hpp"
-#include "tournaments/TournamentPopupManager.hpp"
+#include "tournaments/ui/LeaderboardInfoDialog.hpp"
+#include "tournaments/ui/UITournamentManager.hpp"
 #include "ui/MyExtensions.hpp"
 #include "ui/PopupManager.hpp"
 

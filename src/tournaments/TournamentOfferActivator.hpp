@@ -1,0 +1,29 @@
+#pragma once
+#include "app/NotificationName.hpp"
+#include "app/Singletons.hpp"
+#include "app/records/ItemInstance.hpp"
+
+namespace cribbage {
+ENUMERATION(TournamentOfferState, None, Activated, Deactivated, Skipped)
+
+// Decides when a player who could join the tournament is offered the tournament pack.
+class TournamentOfferActivator : public SingleToneClass<TournamentOfferActivator>, public engine::Living {
+ public:
+  static constexpr NotificationName TournamentOfferActivatedEvent{"TournamentOfferActivated"};  // data: the Utc
+  static constexpr auto OfferTypeKey = "offerType", TournamentOfferTypeKey = "TournamentOffer",
+                        TournamentOfferStorageKey = "TournamentStorage";
+
+  void Init();  // by the offer that is granted on the notification above
+  bool IsTournamentOfferActive() const;
+  std::optional<ItemInstance> ActiveOfferContent;
+  bool ShouldShowOfferDialogAfterLeaderboard = false;
+  bool IsOnBoardingOfferShown() const;
+  void SetIsOnBoardingOfferShown(bool value);
+  bool IsPlayerCanBeJoinedToTournament() const;
+  bool IsTournamentNeedToBeDeactivated();
+  bool IsTournamentOfferShouldPassedByCooldown() const;
+  void SetTestLastOfferData(int days);  // for testers
+  void DeactivateOffer();
+  void UpdateOfferState();
+};
+}
