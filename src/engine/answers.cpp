@@ -91,6 +91,7 @@ class Answers {
   bool Press(Tap& tap) {
     const Vec at = tap.Owner().Bounds().Center();
     TheInput().Press(at);
+    Let(.1, [] { return TheWorld().isOver; });
     TheInput().Release(at);
     return Closed();
   }

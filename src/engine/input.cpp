@@ -41,10 +41,10 @@ void Input::Press(Vec at) {
   constexpr double kDoubleClick = .3;
   constexpr float kNear = 30;
   if (isDown) Release(last);
-  const bool again = TheClock().Real() - lastDown < kDoubleClick && (at - down).Length() < kNear;
-  if (again && HasGone(hit)) return;  // the second tap is meant for what the first has closed
+  const double now = TheClock().Real();
+  const bool again = now - std::exchange(lastDown, now) < kDoubleClick && (at - down).Length() < kNear;
+  if (again && HasGone(hit)) return;  // the second tap is meant for what the first has closed, and so is the third
   clicks = again ? clicks + 1 : 1;
-  lastDown = TheClock().Real();
   down = last = at;
   isDown = true;
   moved = drags = codeEnded = false;

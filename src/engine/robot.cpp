@@ -83,9 +83,14 @@ void Robot::Press(Object& object) {
   TheScreen().Layout();
   if (const auto point = wanted ? FreePoint(*wanted) : std::nullopt) PressAt(*point);  // else he came too late
 }
+// As long as people's fingers stay down; apart from the game's dice, which tests repeat.
+static double NextTouch() {
+  static int touches = 0;
+  return .08 + .01 * (touches++ * 3 % 8);
+}
 void Robot::PressAt(Vec point) {
   TheInput().Press(point);
-  Step();
+  Wait(NextTouch());
   TheInput().Release(point);
   Step();
 }

@@ -48,16 +48,22 @@ bool Tap::Pointer(const PointerEvent& event) {
 }
 
 void Button::Created() {
-  rest = Owner().scale;
-  clear = Owner().alpha;
+  rest = 0;
   if (!text.empty()) SetText(text);
 }
 void Button::SetText(const std::string& t) {
   text = shown = t;
   if (label) label->text = t;
 }
+// Measured when the finger comes: until then a clip may have posed it as small as nothing.
 void Button::Give(bool down) {
-  if (std::exchange(isDown, down) != down) Scale(Owner(), down ? rest * .95f : rest, .07).RealTime();
+  if (std::exchange(isDown, down) == down) return;
+  if (rest <= 0) rest = Owner().scale;
+  auto move = Scale(Owner(), down ? rest * .95f : rest, .07).RealTime();
+  if (!down)
+    move.Then([this] {
+      if (!isDown) rest = 0;
+    });
 }
 bool Button::Pointer(const PointerEvent& event) {
   if (event.kind == PointerEvent::Down && Answers()) Give(true);
@@ -67,7 +73,7 @@ bool Button::Pointer(const PointerEvent& event) {
 void Button::Arrange(Vec) {
   if (text != shown) SetText(text);
   const bool grey = IsGrey();
-  if (std::exchange(greyed, grey) != grey) Owner().alpha = grey ? clear * .5f : clear;
+  if (std::exchange(greyed, grey) != grey) Owner().alpha = std::min(1.f, Owner().alpha * (grey ? .5f : 2.f));
 }
 
 void Toggle::Created() {

@@ -86,7 +86,7 @@ engine::Routine PlayStart(bool goesOn) {
     co_await engine::Until([guest] { return !guest || !engine::HasJustOpened(*guest); });
     const engine::Vec at = guest->Bounds().Center();
     engine::TheInput().Press(at);
-    co_await engine::NextFrame();
+    co_await engine::Seconds(.1);
     engine::TheInput().Release(at);
     co_await WaitForOtherScreen(first);
     co_await engine::Seconds(.5);  // the new game is saved, and a later start goes on with it

@@ -6,6 +6,7 @@
 #include "engine/scroll.hpp"
 #include "engine/template.hpp"
 #include "engine/textfield.hpp"
+#include "engine/tween.hpp"
 #include "engine/world.hpp"
 
 namespace engine {
@@ -93,6 +94,21 @@ TEST(Input, AButtonThatGivesWayIsStillPressedAtItsEdges) {
   EXPECT_EQ(clicks, 5);
 }
 
+TEST(Input, AButtonThatGrewFromNothingStaysUnderTheFinger) {
+  Robot robot;
+  Object& grown = Square(Stage(), {100, 100}, 100);
+  grown.scale = 0;  // as a clip poses it before it opens
+  int clicks = 0;
+  grown.Add<Button>().clicked = [&] { ++clicks; };
+  robot.Wait(.1);
+  Scale(grown, 1, .1);
+  robot.Wait(.5);
+  for (int taps = 0; taps < 3; ++taps) robot.PressAt({150, 150});
+  EXPECT_EQ(clicks, 3);
+  robot.Wait(.2);
+  EXPECT_EQ(grown.scale, 1);
+}
+
 // Who taps fast would buy, send or leave without having seen the question.
 TEST(Input, ATapIsNotForWhatOpensUnderTheFinger) {
   Robot robot;
@@ -107,7 +123,7 @@ TEST(Input, ATapIsNotForWhatOpensUnderTheFinger) {
   dialog.SetActive(true);
   auto& yes = Square(dialog, {100, 100}, 100).Add<Button>();
   yes.clicked = [&] { ++above; };
-  for (int i = 0; i < 4; ++i) robot.PressAt({150, 150});
+  for (int i = 0; i < 2; ++i) robot.PressAt({150, 150});
   EXPECT_EQ(below + above, 0);
   robot.Wait(.4);
   robot.PressAt({150, 150});

@@ -97,8 +97,8 @@ TEST(Samples, ADialogAnswersOnceItHasClosed) {
   robot.Wait(1);
   EXPECT_EQ(log, "");  // a tap beside it answers nothing
   robot.Press("SampleDialog/Yes");
-  robot.Press("SampleDialog/No");  // too late
   EXPECT_EQ(log, "");
+  robot.Press("SampleDialog/No");  // too late
   robot.WaitUntil([&] { return !log.empty(); }, 1);
   EXPECT_EQ(log, "yes,");
   robot.Wait(1);
