@@ -218,6 +218,9 @@ int64_t Account::Uses(const std::string& item) const {
     if (rows.Integer(0) < 0) return -1;
   return uses;
 }
+void Account::SetEnd(const std::string& instance, engine::Utc end) {
+  Database().Run("UPDATE items SET ends = ? WHERE player = ? AND id = ?", engine::ToIso(end), id, instance);
+}
 engine::Utc Account::EndOf(const std::string& item) const {
   auto row = Database().Prepare("SELECT max(ends) FROM items WHERE player = ? AND item = ?");
   engine::Utc end;

@@ -71,6 +71,7 @@ class Account {
   void Take(const std::string& instance);                       // all of it
   int64_t Uses(const std::string& item) const;                  // of all its instances; -1 for one without end
   bool Owns(const std::string& item) const { return Uses(item) != 0; }
+  void SetEnd(const std::string& instance, engine::Utc end);
   engine::Utc EndOf(const std::string& item) const;  // of one that "lasts"; long ago when it isn't owned
 
   Json Tags() const;

@@ -39,7 +39,6 @@ TEST_F(CommerceTest, ForgedGrantsGiveNothing) {
       {"onCollectCoinReward", R"({"amount": 1e300})", "InvalidParams"},
       {"onGrantOffer", R"({"offerId": "golden.hand"})", "NotAllowed"},
       {"onGrantDebugOffer", R"({"offerId": "golden.hand"})", "NotAllowed"},
-      {"onConsumeOffer", R"({"ItemInstanceId": "mine"})", "ItemNotFound"},
       {"onResetUser", R"({})", "NotAllowed"},
   };
   for (auto& [script, arguments, answer] : cases)

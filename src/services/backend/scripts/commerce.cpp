@@ -1,6 +1,6 @@
 #include "services/backend/script.hpp"
 
-// Grants, rewards and offers. A client may only ask for what "grants" in the data allows, so many a day.
+// Grants and rewards. A client may only ask for what "grants" in the data allows, so many a day.
 namespace services {
 static std::string Today(const Account& player) { return engine::ToIso(player.Now()).substr(0, 10); }
 static Json GivenToday(const Account& player) {
@@ -91,35 +91,6 @@ SCRIPT(onLogLevelUp) {
   for (auto level = std::min<int64_t>(player.Statistic("experienceLevel"), 200); level > 1; --level)
     levels += player.Once("level." + std::to_string(level));
   return Pay(player, levels * player.Data().Part("levelUpCoins").get<int64_t>());
-}
-
-static Json GrantOffer(Account& player, const std::string& offer) {
-  std::string catalog;
-  if (!player.Data().CatalogItem(offer, &catalog) || catalog != "Offers")
-    Refuse(BackendCode::ItemNotFound, "There is no offer " + offer);
-  Json results = Json::array();
-  for (auto& item : player.Grant(offer)) {
-    results.push_back(item);
-    results.back()["Result"] = true;
-  }
-  return {{"ItemGrantResults", std::move(results)}};
-}
-SCRIPT(onGrantOffer) {
-  const auto offer = Text(arguments, "offerId");
-  Allow(player, "offers", offer, 1);
-  return GrantOffer(player, offer);
-}
-SCRIPT(onGrantDebugOffer) {
-  if (!player.HasTag("Debug")) Refuse(BackendCode::NotAllowed, "Only for test players");
-  return GrantOffer(player, Text(arguments, "offerId"));
-}
-SCRIPT(onConsumeOffer) {
-  const auto instance = Text(arguments, "ItemInstanceId");
-  const auto offer = player.Instance(instance);
-  if (offer.is_null() || offer["CatalogVersion"] != "Offers")
-    Refuse(BackendCode::ItemNotFound, "The player has no such offer");
-  player.Take(instance);
-  return {{"Inventory", player.Inventory()}, {"VirtualCurrency", player.Balances()}};
 }
 
 // Progress that an older version kept on the device, taken over once.
