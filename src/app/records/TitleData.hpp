@@ -1,5 +1,6 @@
 #pragma once
 #include "app/ItemTypes.hpp"
+#include "app/records/AchievementConfig.hpp"
 #include "app/records/LeagueType.hpp"
 #include "app/records/Perk.hpp"
 #include "app/records/PlayerProfileConfig.hpp"
@@ -253,7 +254,7 @@ struct TitleData {
   TitlePart<Json> tournamentCrownsSeasonsConfig;
   TitlePart<ById<LumoraConfig>> lumoraSubscriptionConfig;
   TitlePart<ById<PlayerProfileConfig>> playerProfileConfigs;
-  TitlePart<Json> achievementConfig;
+  TitlePart<AchievementConfig> achievementConfig;
   TitlePart<LeaguesConfigId> leaguesConfigId;
   TitlePart<Json> aiDifficultyByLeagueConfig, aiDifficultyMatchStreakModifier;
 };

@@ -1,6 +1,6 @@
 #include "progression/badges/BadgeViews.hpp"
 
-#include "goals/AchievementItemBlock.hpp"
+#include "goals/achievements/AchievementItemBlock.hpp"
 #include "progression/profile/PlayerPortraitItem.hpp"
 
 namespace cribbage {

@@ -6,9 +6,9 @@
 #include "app/PlayerData.hpp"
 #include "app/StorageManager.hpp"
 #include "app/logs/LogicLog.hpp"
-#include "goals/ActiveAchievementItem.hpp"
 #include "goals/ActiveChallenge.hpp"
 #include "goals/ActiveDailyGoal.hpp"
+#include "goals/achievements/ActiveAchievementItem.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 
 namespace cribbage {
@@ -47,7 +47,7 @@ engine::Task<> BreadcrumbController::Initialize() {
   on(Notifications::ACHIEVEMENT_INITIALIZE, OnAchievement);
   on(Notifications::ACHIEVEMENT_UPDATE, OnAchievement);
   on(Notifications::ACHIEVEMENT_NEW,
-     [](const Notification& n) { AddBreadcrumbValue(NewAchieveItem, DataOf<ActiveAchievementItem>(n).AchieveID); });
+     [](const Notification& n) { AddBreadcrumbValue(NewAchieveItem, DataOf<ActiveAchievementItem>(n).AchieveID()); });
   struct Item {
     NotificationName name;
     Type type;
@@ -85,7 +85,7 @@ void BreadcrumbController::OnDailyGoal(const Notification& notification) {
 }
 void BreadcrumbController::OnAchievement(const Notification& notification) {
   const auto& item = DataOf<ActiveAchievementItem>(notification);
-  Set(ActionAchieve, item.AchieveID, item.IsCompleted && !item.IsFinished);
+  Set(ActionAchieve, item.AchieveID(), item.IsCompleted() && !item.IsFinished());
 }
 
 int BreadcrumbController::BreadcrumbCountByType(const std::vector<Type>& types) {
