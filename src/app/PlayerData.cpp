@@ -8,6 +8,7 @@
 #include "engine/preferences.hpp"
 
 namespace cribbage {
+using engine::Preferences;
 using Parts = std::unordered_map<std::type_index, std::shared_ptr<void>>;
 static Parts& Current() {
   static auto& parts = *new Parts;
@@ -23,13 +24,44 @@ bool PlayerData::Owns(const char* key) {
   return true;
 }
 
+static int turn = 1;
+int PlayerData::Turn() { return turn; }
 void PlayerData::BeginAnew() {
+  ++turn;
   static auto& former = *new Parts;  // whoever called may still hold a reference
   former = std::exchange(Current(), {});
   for (const char* key : OwnKeys()) {
-    engine::Preferences::Delete(key);
+    Preferences::Delete(key);
     if (StorageManager::IsReady()) StorageManager::ClearLocalValues({key});
   }
   NotificationManager::PostNotification(ReplacedNotification);
+}
+
+constexpr auto kOwner = "pfm:owner";
+std::string PlayerData::Owner() { return Preferences::Text(kOwner); }
+static std::string PlayerOf(const std::string& key) {
+  const auto at = key.rfind('@');
+  return at == key.npos ? "" : key.substr(at + 1);
+}
+
+static void TakeOverFromNobody(const std::string& player) {
+  for (auto& key : Preferences::Keys()) {
+    if (!key.ends_with('@')) continue;
+    if (!Preferences::Has(key + player)) Preferences::Set(key + player, Preferences::Text(key));
+    Preferences::Delete(key);
+  }
+  ++turn;
+}
+void PlayerData::BelongTo(const std::string& player) {
+  const auto former = Owner();
+  if (former == player) return;
+  Preferences::Set(kOwner, player);
+  former.empty() ? TakeOverFromNobody(player) : BeginAnew();
+}
+void PlayerData::ForgetAccount() {
+  const auto owner = Owner();
+  for (auto& key : Preferences::Keys())
+    if (const auto player = PlayerOf(key); player.empty() || player == owner) Preferences::Delete(key);
+  BeginAnew();
 }
 }

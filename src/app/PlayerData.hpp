@@ -7,7 +7,8 @@
 
 namespace cribbage {
 // What belongs to the player who is logged in, not to the device. The account can change while the game runs; then
-// all of it begins anew. So a feature keeps nothing of a player's in statics.
+// all of it begins anew. So a feature keeps nothing of a player's in statics. What outlives the program is a
+// PlayerRecord.
 class PlayerData {
  public:
   static constexpr NotificationName ReplacedNotification{"PlayerDataReplaced"};  // another player has taken over
@@ -18,6 +19,13 @@ class PlayerData {
     return *static_cast<T*>(kept.get());
   }
   static void BeginAnew();
+
+  // Whose records are read and written; nobody's before the first login, and those go to whoever comes first.
+  static std::string Owner();
+  static void BelongTo(const std::string& player);
+  static std::string KeyOf(const std::string& record) { return record + '@' + Owner(); }
+  static int Turn();            // another number whenever records have to be read again
+  static void ForgetAccount();  // with all preferences of the device; the records of its other players stay
 
   // Also a preference, or a local value of the storage, can go with its player:
   //   static const bool own = PlayerData::Owns("perks:active");

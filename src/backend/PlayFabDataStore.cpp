@@ -210,17 +210,13 @@ bool PlayFabDataStore::Save() {
   return true;
 }
 
-constexpr auto kOwner = "pfm:owner";
-std::string PlayFabDataStore::Owner() { return Preferences::Text(kOwner); }
+std::string PlayFabDataStore::Owner() { return PlayerData::Owner(); }
 void PlayFabDataStore::BelongTo(const std::string& playFabId) {
-  const auto owner = Owner();
-  if (owner == playFabId) return;
-  if (!owner.empty()) {
+  if (const auto owner = Owner(); !owner.empty() && owner != playFabId) {
     Mine().EachSaved([](auto& part) { Preferences::Delete(part.key); });
     Preferences::Delete(Mine().PlayerTags.key);
-    PlayerData::BeginAnew();
   }
-  Preferences::Set(kOwner, playFabId);
+  PlayerData::BelongTo(playFabId);
 }
 
 const TitleData& PlayFabDataStore::DefaultTitleData() {

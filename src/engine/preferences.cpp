@@ -98,6 +98,11 @@ void Preferences::Set(const std::string& key, const std::string& value) { Change
 void Preferences::Set(const std::string& key, int value) { Change(key, int64_t{value}); }
 void Preferences::Set(const std::string& key, double value) { Change(key, value); }
 bool Preferences::Has(const std::string& key) { return Kept().values.contains(key); }
+std::vector<std::string> Preferences::Keys() {
+  std::vector<std::string> keys;
+  for (auto& [key, value] : Kept().values) keys.push_back(key);
+  return keys;
+}
 void Preferences::Delete(const std::string& key) {
   if (Kept().values.erase(key)) Kept().changed.insert(key);
 }

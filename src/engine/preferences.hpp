@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <string>
+#include <vector>
 
 #include "base/namespace.hpp"
 
@@ -23,6 +24,7 @@ class Preferences {
   static void Set(const std::string& key, int value);
   static void Set(const std::string& key, double value);
   static bool Has(const std::string& key);
+  static std::vector<std::string> Keys();
   static void Delete(const std::string& key);
   static void DeleteAll();
   static void Save();

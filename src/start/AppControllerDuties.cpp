@@ -46,8 +46,7 @@ engine::Task<> AppController::Initialize() {
   const Json* volume = StorageManager::LocalValue("volumeLevel");
   SetVolumeLevel(volume && volume->is_number_unsigned() ? volume->get<unsigned>() : 2);
   NotificationManager::AddObserver(this, Notifications::UserSwitched, [] {
-    PlayerData::BeginAnew();
-    Preferences::DeleteAll();
+    PlayerData::ForgetAccount();
     NotificationManager::PostNotification(PlayerChangedNotification);
   });
   NotificationManager::AddObserver(this, Notifications::PlayfabLogin, &AppController::OnBackendLogin);
@@ -117,8 +116,7 @@ void AppController::SetVolumeLevel(unsigned level) {
 void AppController::SetNormalFramerate() { engine::TheWorld().frameRate = 30; }
 void AppController::SetLowFramerate() { engine::TheWorld().frameRate = 1; }
 void AppController::ResetApplication() {
-  PlayerData::BeginAnew();
-  Preferences::DeleteAll();
+  PlayerData::ForgetAccount();
   Preferences::Close();  // what screens and services still write on their way out is lost on purpose
   SetAciveGame({});
   NotificationManager::PostNotification(PlayerChangedNotification);

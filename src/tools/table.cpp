@@ -18,22 +18,6 @@ static Ptr<GameBoard> NewGame(const std::string& mode) {
   return first;
 }
 
-// "tutorialGame29HandRound=2,tutorialType=GuidedCharacter", as the cloud would serve them.
-static void Serve(const std::string& variables) {
-  auto served = std::make_shared<std::map<std::string, Json>>();
-  std::istringstream list(variables);
-  for (std::string one; std::getline(list, one, ',');) {
-    const auto cut = one.find('=');
-    if (cut == one.npos) throw tools::UsageError("--with needs NAME=VALUE");
-    const auto value = one.substr(cut + 1);
-    (*served)[one.substr(0, cut)] = ParseJson(value).value_or(Json(value));
-  }
-  VariableManager::remoteValue = [served](const std::string& key) {
-    const auto found = served->find(key);
-    return found == served->end() ? nullptr : &found->second;
-  };
-}
-
 COMMAND(play,
         "play MODE|First [--games N] [--seed S] [--with VARIABLE=VALUE,..] [--pictures FOLDER [--from SECONDS] [--size "
         "WxH] [--film]]",
@@ -49,7 +33,7 @@ COMMAND(play,
   const std::string with = arguments.Option("--with");
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   const bool guided = arguments[0] == "First" && with.empty();
-  Serve(guided ? "tutorialType=GuidedCharacter,ftueQuestionVariant=Landlord" : with);
+  VariableManager::Serve(guided ? "tutorialType=GuidedCharacter,ftueQuestionVariant=Landlord" : with);
   base::Log::SetListener(base::Log::ToTerminal, base::LogKind::Warning);
   engine::Robot robot;
   if (!pictures.empty()) engine::TheScreen().Resize(width, height);

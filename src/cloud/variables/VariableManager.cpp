@@ -63,11 +63,41 @@ static T Overridden(const ABTestVariable& variable, AbTestVariableType type, T d
   });
   return defaultValue;
 }
+static std::map<std::string, Json>& Served() {
+  static auto& served = *new std::map<std::string, Json>;
+  return served;
+}
+void VariableManager::Serve(const std::string& variables) {
+  std::istringstream list(variables);
+  std::vector<std::string> given;
+  for (std::string part; std::getline(list, part, ',');)
+    if (given.empty() || part.find('=') != part.npos)
+      given.push_back(part);
+    else
+      given.back() += ',' + part;  // of a list, such as levels=[1,2,3]
+  for (auto& one : given) {
+    const auto cut = std::min(one.find('='), one.size());
+    const auto name = one.substr(0, cut);
+    if (std::none_of(kVariables.begin(), kVariables.end(), [&](auto& row) { return row.key == name; }))
+      throw std::invalid_argument(fmt::format("no variable '{}'; ./tool variables lists them", name));
+    if (cut == one.size()) throw std::invalid_argument(name + " needs a value: NAME=VALUE,..");
+    const auto value = one.substr(cut + 1);
+    Served()[name] = ParseJson(value).value_or(Json(value));
+  }
+}
+
 template <class T>
 static T RemoteOr(ABTestPredefinedVariable variable, AbTestVariableType type, T defaultValue) {
   const auto key = ABTestPredefinedVariableExtensions::Name(variable);
   if (const auto own = FindOverride(key); own != DataContainer().end() && AppController::IsDebug())
     return Overridden(*own, type, defaultValue);
+  if (const auto served = Served().find(key); served != Served().end()) {
+    // Also "[1,2]" and "5" may be meant as texts.
+    if constexpr (std::is_same_v<T, std::string>)
+      if (!served->second.is_string()) return served->second.dump();
+    FromJson(served->second, defaultValue);
+    return defaultValue;
+  }
   if (VariableManager::remoteValue) {
     if (const Json* value = VariableManager::remoteValue(key)) FromJson(*value, defaultValue);
     return defaultValue;

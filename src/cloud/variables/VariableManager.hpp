@@ -35,6 +35,10 @@ class VariableManager {
   static bool Bool(Variable variable);
   static std::string Text(Variable variable);
 
+  // "tutorialGame29HandRound=2,tutorialType=GuidedCharacter": comes before the cloud's values. Throws for a name that
+  // no variable has.
+  static void Serve(const std::string& variables);
+
   // Answers in the cloud's place when a test sets it: the value of a key, or null.
   static inline std::function<const Json*(const std::string& key)> remoteValue;
 
