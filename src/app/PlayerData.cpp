@@ -60,8 +60,9 @@ void PlayerData::BelongTo(const std::string& player) {
 }
 void PlayerData::ForgetAccount() {
   const auto owner = Owner();
+  BeginAnew();
   for (auto& key : Preferences::Keys())
     if (const auto player = PlayerOf(key); player.empty() || player == owner) Preferences::Delete(key);
-  BeginAnew();
+  ++turn;
 }
 }
