@@ -12,4 +12,16 @@ struct Setting {
   T Get() const;
   void Set(const T& value) const;
 };
+template <>
+int Setting<int>::Get() const;
+template <>
+void Setting<int>::Set(const int& value) const;
+template <>
+bool Setting<bool>::Get() const;
+template <>
+void Setting<bool>::Set(const bool& value) const;
+template <>
+OptionalText Setting<OptionalText>::Get() const;
+template <>
+void Setting<OptionalText>::Set(const OptionalText& value) const;
 }
