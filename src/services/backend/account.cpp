@@ -3,10 +3,19 @@
 namespace services {
 void Refuse(BackendCode code, const std::string& why) { throw BackendError{code, why}; }
 
+// Whatever names the player, but how he is found, what he paid for and what he is tagged with.
+static std::vector<std::string> Possessions(engine::Database& database) {
+  std::vector<std::string> tables;
+  auto rows = database.Prepare(
+      "SELECT name FROM sqlite_master AS one WHERE type = 'table' AND EXISTS (SELECT 1 FROM "
+      "pragma_table_info(one.name) "
+      "WHERE name = 'player') AND name NOT IN ('identities', 'sessions', 'tags', 'events', 'receipts')");
+  while (rows.Step()) tables.push_back(rows.Text(0));
+  return tables;
+}
 void Account::Begin() {
-  for (auto* all : {"DELETE FROM data WHERE player = ?", "DELETE FROM statistics WHERE player = ?",
-                    "DELETE FROM currencies WHERE player = ?", "DELETE FROM items WHERE player = ?"})
-    Database().Run(all, id);
+  for (auto& table : Possessions(Database()))
+    Database().Run(fmt::format("DELETE FROM \"{}\" WHERE player = ?", table).c_str(), id);
   const auto& owns = Data().Part("newPlayer");
   for (auto& [code, amount] : Member(owns, "currencies").items()) Change(code, amount);
   for (auto& [name, value] : Member(owns, "statistics").items()) SetStatistic(name, value);
@@ -73,11 +82,21 @@ bool Account::Once(const std::string& what) {
   return true;
 }
 
-constexpr auto kMedals = "PlayerMedals";
+constexpr auto kMedals = "PlayerMedals", kLevel = "experienceLevel", kPoints = "experiencePoints";
+// More points than his level needs, as after a change of the tables, would keep a player there for ever.
+static int64_t Bar(const BackendData& data, int64_t level) {
+  int64_t most = 0;
+  for (auto& [id, table] : Member(data.Part("titleData"), "levelDefinitions").items())
+    if (!table.empty())
+      most = std::max(most,
+                      table[size_t(std::clamp<int64_t>(level, 1, int64_t(table.size()))) - 1].value("xp", int64_t{0}));
+  return most ? most : std::numeric_limits<int32_t>::max();
+}
 int64_t Account::Statistic(const std::string& name) const {
   if (name == kMedals) return MedalsEarned();
   auto row = Database().Prepare("SELECT value FROM statistics WHERE player = ? AND name = ?");
-  return row.Bind(id, name).Step() ? row.Integer(0) : 0;
+  const auto value = row.Bind(id, name).Step() ? row.Integer(0) : 0;
+  return name == kPoints ? std::min(value, Bar(Data(), Statistic(kLevel))) : value;
 }
 void Account::SetStatistic(const std::string& name, int64_t value) {
   constexpr int64_t most = std::numeric_limits<int32_t>::max();
@@ -88,6 +107,9 @@ Json Account::Statistics() const {
   auto rows = Database().Prepare("SELECT name, value FROM statistics WHERE player = ? ORDER BY name");
   for (rows.Bind(id); rows.Step();) statistics[rows.Text(0)] = rows.Integer(1);
   statistics[kMedals] = MedalsEarned();
+  if (statistics.contains(kPoints))
+    statistics[kPoints] =
+        std::min(statistics[kPoints].get<int64_t>(), Bar(Data(), statistics.value(kLevel, int64_t{1})));
   return statistics;
 }
 
@@ -99,11 +121,11 @@ bool Account::MayCount(const std::string& name) const {
 }
 
 void Account::RaiseExperience(int64_t level, int64_t points) {
-  const auto before = std::pair(Statistic("experienceLevel"), Statistic("experiencePoints"));
-  const auto after = std::pair(std::max<int64_t>(level, 1), std::max<int64_t>(points, 0));
+  const auto before = std::pair(Statistic(kLevel), Statistic(kPoints));
+  const auto after = std::pair(std::max<int64_t>(level, 1), std::clamp<int64_t>(points, 0, Bar(Data(), level)));
   if (after <= before && !HasTag("Debug")) return;
-  SetStatistic("experienceLevel", after.first);
-  SetStatistic("experiencePoints", after.second);
+  SetStatistic(kLevel, after.first);
+  SetStatistic(kPoints, after.second);
 }
 int Account::LeagueIndex(const std::string& type) const {
   const auto& leagues = Data().Part("titleData").at("leagues").at("leagues");
@@ -142,6 +164,17 @@ void Collect(Json& instances, const Json& more) {
                                    [&](auto& before) { return before["ItemInstanceId"] == one["ItemInstanceId"]; });
     same == instances.end() ? instances.push_back(one) : void(*same = one);
   }
+}
+
+void Account::SettleClock() {
+  const auto now = engine::ToIso(Now());
+  std::vector<std::pair<std::string, std::string>> ends;
+  auto rows = Database().Prepare("SELECT id, since, ends FROM items WHERE player = ? AND ends != '' AND since > ?");
+  for (rows.Bind(id, now); rows.Step();)
+    if (engine::Utc since, end; engine::FromIso(rows.Text(1), since) && engine::FromIso(rows.Text(2), end))
+      ends.emplace_back(rows.Text(0), engine::ToIso(Now() + (end - since)));
+  for (auto& [instance, end] : ends)
+    Database().Run("UPDATE items SET since = ?, ends = ? WHERE id = ?", now, end, instance);
 }
 
 // Bought again while it runs, an item that "lasts" lasts longer; one that has ended begins anew.

@@ -14,6 +14,7 @@ struct Ledger {
   const BackendData& data;
   Random& random;
   engine::Utc now;
+  bool isPrecious = false;  // what happens now goes into the spare copy at once
 };
 
 inline constexpr auto kItemGranted = "item_granted";  // an event that the service writes itself
@@ -72,6 +73,7 @@ class Account {
   int64_t Uses(const std::string& item) const;                  // of all its instances; -1 for one without end
   bool Owns(const std::string& item) const { return Uses(item) != 0; }
   void SetEnd(const std::string& instance, engine::Utc end);
+  void SettleClock();                                // what was bought while the clock was ahead has only just begun
   engine::Utc EndOf(const std::string& item) const;  // of one that "lasts"; long ago when it isn't owned
 
   Json Tags() const;

@@ -26,7 +26,11 @@ Backend::Backend(const std::filesystem::path& folder) : desk(std::make_shared<De
 }
 Backend::~Backend() { StopEverything(); }
 
-std::string Backend::PlayerOf(const std::string& ticket) { return desk->PlayerOf(ticket); }
+std::string Backend::PlayerOf(const std::string& ticket) {
+  std::string player;
+  Guarded("finding a player", [&] { player = desk->PlayerOf(ticket); });
+  return player;
+}
 static engine::Utc SystemNow() { return engine::TheClock().UtcNow() - engine::TheClock().Ahead(); }
 void Backend::Administer(const std::function<void(Ledger&)>& change) { desk->Administer(SystemNow(), change); }
 void Backend::MoveClock(std::chrono::milliseconds by) {
@@ -84,9 +88,13 @@ void Backend::Send(const BackendRequest& request, const std::shared_ptr<Answer>&
     engine::TheClock().SetAhead(at.Ahead());
     if (!lost) answer->Take(std::move(reply), due);
   };
-  if (!threaded) return arrive(*desk, work(*desk));
+  if (!threaded) {
+    arrive(*desk, work(*desk));
+    return desk->KeepCopy();
+  }
   Desk::Enqueue(desk, [work, arrive](const std::shared_ptr<Desk>& at) {
     engine::PostToMain([arrive, at, reply = work(*at)] { arrive(*at, reply); });
+    at->KeepCopy();
   });
 }
 

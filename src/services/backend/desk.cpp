@@ -23,45 +23,83 @@ static std::string PlayerWith(engine::Database& database, const std::string& tic
 }
 
 Desk::Desk(const std::filesystem::path& folder)
-    : file(folder / "backend.db"),
+    : tables(folder / "backend.db"),
       data(Served(folder / "backend.json")),
       random(uint64_t(std::random_device()()) << 32 | std::random_device()()) {}
 
-engine::Database& Desk::Database() {
-  if (!database) database = OpenLedger(file);
-  return *database;
+// Work that meets damage is done anew on the spare copy.
+template <class F>
+auto Desk::Mending(F work) {
+  try {
+    return work();
+  } catch (const engine::DatabaseError& error) {
+    if (!error.IsDamage()) throw;
+    TellTrouble(fmt::format("its file is damaged: {}", error.what()));
+    if (!tables.Restore()) throw;
+    TellTrouble("it goes on with the copy of the last start");
+    return work();
+  }
 }
+
 int64_t Desk::One(const char* question) {
-  auto answer = Database().Prepare(question);
+  auto answer = tables.Open().Prepare(question);
   return answer.Step() ? answer.Integer(0) : 0;
 }
 Ledger Desk::Open(engine::Utc now) {
   ahead = One("SELECT ahead FROM clock");  // another process may have moved it
-  return {Database(), data, random, now + Ahead()};
+  return {tables.Open(), data, random, now + Ahead()};
 }
 
 std::string Desk::PlayerOf(const std::string& ticket) {
   std::lock_guard lock(working);
-  return PlayerWith(Database(), ticket);
+  return Mending([&] { return PlayerWith(tables.Open(), ticket); });
 }
 void Desk::Administer(engine::Utc now, const std::function<void(Ledger&)>& change) {
   std::lock_guard lock(working);
-  engine::Transaction all(Database());
-  auto ledger = Open(now);
-  change(ledger);
-  all.Commit();
+  Mending([&] {
+    engine::Transaction all(tables.Open());
+    auto ledger = Open(now);
+    change(ledger);
+    all.Commit();
+  });
 }
 void Desk::MoveClock(engine::Utc now, std::chrono::milliseconds by) {
   Administer(now, [&](Ledger& ledger) {
     if (by.count()) ledger.database.Run("INSERT OR REPLACE INTO clock VALUES (1, ?)", ahead += by.count());
   });
 }
+void Desk::KeepCopy() {
+  std::lock_guard lock(working);
+  if (!std::exchange(isCopyDue, false)) return;
+  try {
+    Mending([&] { tables.Copy(); });
+  } catch (const std::exception& error) {
+    TellTrouble(fmt::format("no copy could be kept: {}", error.what()));
+  }
+}
+
+static const std::string& Script(const BackendRequest& request) {
+  static const std::string none;
+  const auto& name = Member(request.arguments, "FunctionName");
+  return name.is_string() ? name.get_ref<const std::string&>() : none;
+}
+// What these bring is the account as it is now: it need not be remembered.
+static bool BringsAccount(const BackendRequest& request) {
+  return Script(request) == "onClientLogin2" || Script(request) == "onSyncClient";
+}
+static std::string WhoLogsIn(const BackendRequest& request) {
+  for (auto* name : {"CustomId", "AccessToken", "IdentityToken"})
+    if (const auto& identity = Member(request.arguments, name); identity.is_string())
+      return request.operation + " " + identity.get<std::string>();
+  return request.operation;
+}
 
 // What must arrive may come again after months; no device sends another request again after so many.
 void Desk::Remember(const std::string& sender, const BackendRequest& request, const Json& answer) {
-  Database().Run("INSERT INTO answers VALUES (?, ?, ?, ?)", sender, request.number, answer.dump(), request.mustArrive);
+  tables.Open().Run("INSERT OR REPLACE INTO answers VALUES (?, ?, ?, ?)", sender, request.number,
+                    answer.is_null() ? "" : answer.dump(), request.mustArrive);
   if (random.Range(0, 100) == 0)
-    Database().Run(
+    tables.Open().Run(
         "DELETE FROM answers WHERE rowid IN (SELECT rowid FROM answers WHERE sender = ? AND NOT lasting ORDER BY rowid "
         "DESC LIMIT -1 OFFSET 2000)",
         sender);
@@ -70,24 +108,31 @@ void Desk::Remember(const std::string& sender, const BackendRequest& request, co
 static constexpr auto kChanges = "SELECT total_changes()";
 // All or nothing. What changed something is answered once: its number gets the same answer ever after.
 Json Desk::Work(const BackendRequest& request, engine::Utc now) {
-  engine::Transaction all(Database());
+  engine::Transaction all(tables.Open());
   auto ledger = Open(now);
   const auto login = FindLogin(request.operation);
-  const auto player = login ? "" : PlayerWith(Database(), request.ticket);
+  const auto player = login ? "" : PlayerWith(ledger.database, request.ticket);
   if (!login && player.empty()) Refuse(BackendCode::InvalidTicket, "Not logged in to playfab");
-
-  const auto sender = login ? request.operation + request.arguments.dump() : player;
-  auto known = ledger.database.Prepare("SELECT answer FROM answers WHERE sender = ? AND number = ?");
-  if (known.Bind(sender, request.number).Step()) return Json::parse(known.Text(0));
-
-  const auto before = One(kChanges);
   const auto operation = Operations().find(request.operation);
   if (!login && operation == Operations().end())
     Refuse(BackendCode::InvalidParams, "There is no operation " + request.operation);
+
+  const auto sender = login ? WhoLogsIn(request) : player;
+  Json arguments = request.arguments;
+  if (auto known = ledger.database.Prepare("SELECT answer FROM answers WHERE sender = ? AND number = ?");
+      known.Bind(sender, request.number).Step()) {
+    if (const auto answer = known.Text(0); !answer.empty())
+      return login ? AsBefore(ledger, Json::parse(answer), arguments) : Json::parse(answer);
+    arguments.erase("FunctionParameter");  // it was taken
+  }
+
+  const auto before = One(kChanges);
   Account account(ledger, player);
-  Json result = login ? login(ledger, request.arguments) : operation->second(account, request.arguments);
-  if (One(kChanges) != before) Remember(sender, request, result);
+  Json result = login ? login(ledger, arguments) : operation->second(account, arguments);
+  if (One(kChanges) != before)
+    Remember(sender, request, BringsAccount(request) ? Json() : login ? WithoutAccount(result) : result);
   all.Commit();
+  isCopyDue |= ledger.isPrecious;
   return result;
 }
 
@@ -95,13 +140,14 @@ BackendReply Desk::Reply(const BackendRequest& request, engine::Utc now) {
   std::lock_guard lock(working);
   BackendError error;
   try {
-    return {.result = Work(request, now), .error = {}};
+    return {.result = Mending([&] { return Work(request, now); }), .error = {}};
   } catch (const BackendError& refused) {
     error = refused;
   } catch (const Json::exception& wrong) {
     error = {BackendCode::InvalidParams, wrong.what()};
   } catch (const std::exception& failed) {
-    return Failed(request.operation, failed);
+    TellTrouble(fmt::format("could not answer {}: {}", request.operation, failed.what()));
+    return {.result = {}, .error = BackendError{BackendCode::ServiceUnavailable, failed.what()}};
   }
   // A script that refuses was still run: its caller gets an answer that says so.
   if (request.operation != "ExecuteCloudScript" || error.code == BackendCode::InvalidTicket)
@@ -110,17 +156,6 @@ BackendReply Desk::Reply(const BackendRequest& request, engine::Utc now) {
                      {"Logs", Json::array()},
                      {"Error", {{"Error", Name(error.code)}, {"Message", error.message}, {"StackTrace", ""}}}},
           .error = {}};
-}
-
-BackendReply Desk::Failed(const std::string& operation, const std::exception& error) {
-  std::string text = fmt::format("the back end could not answer {}: {}", operation, error.what());
-  if (const auto* trouble = dynamic_cast<const engine::DatabaseError*>(&error); trouble && trouble->IsDamage()) {
-    text += fmt::format("; it has forgotten its players, whose remains stand in {}.damaged", file.string());
-    database.reset();
-    engine::SetDatabaseAside(file);
-  }
-  engine::PostToMain([text = std::move(text)] { LogError("{}", text); });
-  return {.result = {}, .error = BackendError{BackendCode::ServiceUnavailable, error.what()}};
 }
 
 void Desk::Enqueue(const std::shared_ptr<Desk>& desk, Job job) {

@@ -4,10 +4,11 @@
 #include <mutex>
 
 #include "services/backend/account.hpp"
+#include "services/backend/tables.hpp"
 
 namespace services {
-// Answers requests, one after the other. While its file can't be reached the service is unavailable, as one far away
-// would be; a new account in its place would cost players theirs.
+// Answers requests, one after the other. While its file can't be read the service is unavailable, as one far away would
+// be; a new account in its place would cost players theirs.
 class Desk {
  public:
   explicit Desk(const std::filesystem::path& folder);
@@ -16,23 +17,24 @@ class Desk {
   void Administer(engine::Utc now, const std::function<void(Ledger&)>& change);
   std::chrono::milliseconds Ahead() const { return std::chrono::milliseconds(ahead); }  // as last heard
   void MoveClock(engine::Utc now, std::chrono::milliseconds by);
+  void KeepCopy();  // of each start, and of what is precious
 
   // Runs the jobs in their order on a worker. They get the desk: held by its own queue, it would never go.
   using Job = std::function<void(const std::shared_ptr<Desk>&)>;
   static void Enqueue(const std::shared_ptr<Desk>& desk, Job job);
 
  private:
-  engine::Database& Database();
+  template <class F>
+  auto Mending(F work);
   Ledger Open(engine::Utc now);
   Json Work(const BackendRequest& request, engine::Utc now);
   void Remember(const std::string& sender, const BackendRequest& request, const Json& answer);
-  BackendReply Failed(const std::string& operation, const std::exception& error);
   int64_t One(const char* question);
   Job Next();
 
-  const std::filesystem::path file;
+  Tables tables;
   const BackendData data;
-  std::unique_ptr<engine::Database> database;
+  bool isCopyDue = true;
   std::atomic<int64_t> ahead = 0;
   Random random;  // the game's own deals the cards
 

@@ -12,6 +12,7 @@ static std::string NewPlayer(Ledger& ledger) {
   const auto id = fmt::format("{:016X}", ledger.random.Next());
   ledger.database.Run("INSERT INTO players VALUES (?, ?, '')", id, engine::ToIso(ledger.now));
   Account(ledger, id).Begin();
+  ledger.isPrecious = true;
   return id;
 }
 
@@ -33,14 +34,20 @@ static std::string OwnerOf(Ledger& ledger, const std::string& kind, const std::s
   return id;
 }
 
+Json WithoutAccount(const Json& answer) {
+  Json kept = Json::object();
+  for (auto* name : {"PlayFabId", "SessionTicket", "NewlyCreated"}) kept[name] = answer.at(name);
+  return kept;
+}
+Json AsBefore(Ledger& ledger, Json kept, const Json& arguments) {
+  Account player(ledger, kept.at("PlayFabId"));
+  kept["InfoResultPayload"] = InfoOf(player, arguments.value("InfoRequestParameters", Json::object()));
+  return kept;
+}
 static Json Enter(Ledger& ledger, const Json& arguments, const std::string& id, bool isNew) {
   const auto ticket = base::NewGuid();
   ledger.database.Run("INSERT INTO sessions VALUES (?, ?)", ticket, id);
-  Account player(ledger, id);
-  return {{"PlayFabId", id},
-          {"SessionTicket", ticket},
-          {"NewlyCreated", isNew},
-          {"InfoResultPayload", InfoOf(player, arguments.value("InfoRequestParameters", Json::object()))}};
+  return AsBefore(ledger, {{"PlayFabId", id}, {"SessionTicket", ticket}, {"NewlyCreated", isNew}}, arguments);
 }
 static Json EnterWith(Ledger& ledger, const Json& arguments, const char* kind, const char* name) {
   const auto identity = Text(arguments, name);

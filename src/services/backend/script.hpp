@@ -25,6 +25,9 @@ using FeatureVisit = void (*)(Account& player, const Json& arguments, Json& answ
 std::map<std::string, FeatureVisit>& LoginVisits();
 std::map<std::string, FeatureVisit>& SyncVisits();
 Json VisitFeatures(const std::map<std::string, FeatureVisit>& visits, Account& player, const Json& arguments);
+// One thing of several: when it refuses or can't be read, it is undone alone, and told in the log.
+bool Alone(Account& player, const std::string& what, const std::function<void()>& run);
+void TellTrouble(std::string text);  // from any thread
 using FeatureTitleData = Json (*)(Account& player);
 std::map<std::string, FeatureTitleData>& ComputedTitleData();
 Json TitleDataOf(Account& player);  // with what features compute; each entry as a JSON text

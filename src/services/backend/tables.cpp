@@ -1,5 +1,12 @@
 #include "services/backend/tables.hpp"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "engine/files.hpp"
+
 namespace services {
 // What was delivered stays as it is; a change is one more step.
 static const TableSteps kAccounts{
@@ -38,14 +45,66 @@ static void BringUpToDate(engine::Database& database, const std::string& part, c
   for (size_t i = done; i < steps.size(); ++i) database.Run(steps[i]);
   if (done < steps.size()) database.Run("INSERT OR REPLACE INTO versions VALUES (?, ?)", part, int64_t(steps.size()));
 }
-std::unique_ptr<engine::Database> OpenLedger(const std::filesystem::path& file) {
+static uint64_t FileNumber(const std::filesystem::path& file) {
+  struct stat found {};
+  return stat(file.c_str(), &found) == 0 ? found.st_ino : 0;
+}
+
+engine::Database& Tables::Open() {
+  if (database && FileNumber(file) == opened) return *database;
+  Close();
+  opened = FileNumber(file);
   std::filesystem::create_directories(file.parent_path());
-  auto database = std::make_unique<engine::Database>(file);
-  engine::Transaction all(*database);
-  database->Run("CREATE TABLE IF NOT EXISTS versions (part TEXT PRIMARY KEY, steps INTEGER)");
-  BringUpToDate(*database, "", kAccounts);
-  for (auto& [feature, steps] : FeatureTables()) BringUpToDate(*database, feature, steps);
+  // Without a file, a restoration was interrupted.
+  if (!std::filesystem::exists(file) && std::filesystem::exists(copy) && !Restore())
+    throw std::runtime_error(file.string() + " is missing, and its copy is damaged");
+  opened = FileNumber(file);
+  auto opening = std::make_unique<engine::Database>(file);
+  opened = FileNumber(file);
+  engine::Transaction all(*opening);
+  opening->Run("CREATE TABLE IF NOT EXISTS versions (part TEXT PRIMARY KEY, steps INTEGER)");
+  BringUpToDate(*opening, "", kAccounts);
+  for (auto& [feature, steps] : FeatureTables()) BringUpToDate(*opening, feature, steps);
   all.Commit();
-  return database;
+  database = std::move(opening);
+  return *database;
+}
+
+static bool IsSound(const std::filesystem::path& file) {
+  try {
+    engine::Database database(file);
+    auto check = database.Prepare("PRAGMA integrity_check(1)");
+    return check.Step() && check.Text(0) == "ok";
+  } catch (const engine::DatabaseError&) {
+    return false;
+  }
+}
+// One process at a time copies or restores.
+struct FolderLock {
+  explicit FolderLock(const std::filesystem::path& folder)
+      : opened(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    flock(opened, LOCK_EX);
+  }
+  ~FolderLock() { close(opened); }
+  const int opened;
+};
+bool Tables::Restore() {
+  Close();
+  const FolderLock lock(file.parent_path());
+  if (FileNumber(file) != opened) return true;  // another process has done it
+  if (!std::filesystem::exists(copy)) return false;
+  const std::filesystem::path beside = file.string() + ".restored";
+  std::filesystem::copy_file(copy, beside, std::filesystem::copy_options::overwrite_existing);
+  if (!IsSound(beside)) return false;
+  if (std::filesystem::exists(file)) engine::SetDatabaseAside(file);
+  // An older log would be played into the copy.
+  for (auto* end : {"-wal", "-shm"}) std::filesystem::remove(file.string() + end);
+  std::filesystem::rename(beside, file);
+  return true;
+}
+void Tables::Copy() {
+  auto& from = Open();
+  const FolderLock lock(file.parent_path());
+  from.CopyTo(copy);
 }
 }

@@ -2,9 +2,23 @@
 #include "engine/sqlite.hpp"
 
 namespace services {
-// The service's file with all tables as this version knows them; each step of TABLES() runs once for a file.
-std::unique_ptr<engine::Database> OpenLedger(const std::filesystem::path& file);
-
+// A feature's own tables: their steps by its name, see TABLES().
 using TableSteps = std::vector<const char*>;
 std::map<std::string, TableSteps>& FeatureTables();
+
+// The service's file, with all tables as this version knows them, and a spare copy beside it. A damaged file is set
+// aside for the copy. Without a sound one it stays where it is: a new file would cost every player his account.
+class Tables {
+ public:
+  explicit Tables(std::filesystem::path file) : file(std::move(file)) {}
+  engine::Database& Open();  // the same one until it is closed, or another process has replaced the file
+  void Close() { database.reset(); }
+  bool Restore();  // what was damaged; false when there is no sound copy
+  void Copy();     // throws when the file is damaged: then the copy stays as it was
+
+ private:
+  const std::filesystem::path file, copy = file.string() + ".copy";
+  std::unique_ptr<engine::Database> database;
+  uint64_t opened = 0;  // which file that is, whatever its name is now
+};
 }

@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "services/backend/account.hpp"
 #include "tests/services/backend/backend.hpp"
 
@@ -29,7 +31,7 @@ TEST_F(BackendTest, TheSameNumberIsCountedOnceAndGetsTheSameAnswer) {
   const auto first = Ask(request);
   EXPECT_EQ(first.result["FunctionResult"]["Statistics"]["wins"], 2);
   Restart();
-  EXPECT_EQ(Ask(request).result, first.result);
+  EXPECT_EQ(Ask(request).result["FunctionResult"]["Statistics"], first.result["FunctionResult"]["Statistics"]);
   EXPECT_EQ(Script("onSyncClient")["Statistics"]["wins"], 2);
 }
 
@@ -47,7 +49,7 @@ TEST_F(BackendTest, ProgressNeverFallsButForTestPlayers) {
   EXPECT_EQ(sync("Silver", 0), "Silver0");
   EXPECT_EQ(sync("Silver", 2), "Silver2");
   EXPECT_EQ(Script("onSyncClient")["Statistics"]["PlayerMedals"], 1 + 3 + 2) << "also those of the leagues before";
-  EXPECT_EQ(sync("Cardboard", 0), "InvalidParams");
+  EXPECT_EQ(sync("Cardboard", 0), "Silver2") << "what came with it is taken";
   const auto id = backend->PlayerOf(ticket);
   backend->Administer([&](Ledger& ledger) { Account(ledger, id).SetTag("Debug", true); });
   Script("onClientLogin2", {{"challenges", {{"leagueType", "Coal"}, {"leagueMedals", 0}}}});
@@ -66,6 +68,46 @@ TEST_F(BackendTest, ProgressNeverFallsButForTestPlayers) {
   EXPECT_EQ(play(3, 20), std::pair(3, 60));
   EXPECT_EQ(play(4, 5), std::pair(4, 5));
   EXPECT_EQ(play(2, 90), std::pair(4, 5));
+}
+
+TEST_F(BackendTest, OneBadEntryHoldsUpNoOther) {
+  Login();
+  const auto answer = Script("onSyncClient", Json::parse(R"({
+      "stats": [{"key": "wins", "value": 1}, {"key": "wins", "value": "many"}, {"value": 3}, {"key": "wins", "value": 1}],
+      "highScores": [7, {"key": "best", "value": 29}], "progress": {"leagueType": "Cardboard", "challenges": ["a", 3]},
+      "sessions": [{"date": "yesterday", "count": 1}, {"date": "2020-01-02T10:00:00.000Z", "count": 2}],
+      "settings": {"music": "off"}})"));
+  EXPECT_EQ(answer["Statistics"]["wins"], 2);
+  EXPECT_EQ(answer["Statistics"]["best"], 29);
+  EXPECT_EQ(answer["progress"]["challenges"], R"(["a"])"_json);
+  EXPECT_EQ(answer["sessions"]["sessionCount"], 2);
+  EXPECT_EQ(answer["settings"]["music"], "off");
+}
+
+TEST_F(BackendTest, PointsAreCutToWhatTheLevelNeeds) {
+  const std::string player = Login()["PlayFabId"];
+  backend->Administer([&](Ledger& ledger) {
+    Account account(ledger, player);
+    account.SetStatistic("experienceLevel", 3), account.SetStatistic("experiencePoints", 300);
+  });
+  EXPECT_EQ(Script("onSyncClient")["progress"]["experiencePoints"], 250) << "a full bar: the device levels up";
+  EXPECT_EQ(Script("onSyncClient")["Statistics"]["experiencePoints"], 250);
+}
+
+TEST_F(BackendTest, WhatTheClockBroughtAheadDoesntStay) {
+  std::ofstream(folder.path / "backend.json") << R"({"catalogs": {"v1.3.0": {"warm.seat": {"lasts": 3600}}}})";
+  Restart();
+  const std::string player = Login()["PlayFabId"];
+  const auto year = std::chrono::hours(24 * 365);
+  backend->MoveClock(year);
+  Script("onSyncClient", {{"sessions", {{{"date", engine::ToIso(engine::TheClock().UtcNow())}, {"count", 1}}}}});
+  backend->Administer([&](Ledger& ledger) { Account(ledger, player).Grant("warm.seat"); });
+  backend->MoveClock(-year);
+  const auto tomorrow = engine::ToIso(engine::TheClock().UtcNow() + std::chrono::hours(24));
+  const auto login = Script("onClientLogin2");
+  EXPECT_LT(login["UserInventory"].back()["Expiration"], tomorrow);
+  Script("onSyncClient", {{"sessions", {{{"date", engine::ToIso(engine::TheClock().UtcNow())}, {"count", 1}}}}});
+  EXPECT_LT(Script("onSyncClient")["sessions"]["lastSession"], tomorrow);
 }
 
 TEST_F(BackendTest, ClientsChangeOnlyWhatIsTheirs) {

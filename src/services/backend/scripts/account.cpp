@@ -4,14 +4,25 @@
 namespace services {
 static constexpr int64_t kMost = 1'000'000;  // no device counts further between two requests
 
+// One entry that can't be taken must not hold up the others.
+template <class F>
+static void EachGood(const Json& arguments, const char* list, const F& take) {
+  for (auto& one : Member(arguments, list)) try {
+      take(one);
+    } catch (const BackendError& refused) {
+      TellTrouble(fmt::format("an entry of {} is left out: {}", list, refused.message));
+    } catch (const Json::exception& wrong) {
+      TellTrouble(fmt::format("an entry of {} is left out: {}", list, wrong.what()));
+    }
+}
+
 static void TakeStatistics(Account& player, const Json& arguments, const char* counters = "stats") {
   const auto each = [&](const char* list, const auto& take) {
-    for (auto& one : arguments.value(list, Json::array())) {
+    EachGood(arguments, list, [&](const Json& one) {
       const auto name = Text(one, "key");
-      // Experience has a way of its own; one name that isn't allowed must not hold up the others.
-      if (name == "experienceLevel" || name == "experiencePoints" || !player.MayCount(name)) continue;
+      if (name == "experienceLevel" || name == "experiencePoints" || !player.MayCount(name)) return;
       take(name, Number(one, "value", INT32_MIN, INT32_MAX));
-    }
+    });
   };
   each(counters, [&](auto& name, int64_t by) {
     player.SetStatistic(name, player.Statistic(name) + std::clamp(by, -kMost, kMost));
@@ -20,30 +31,45 @@ static void TakeStatistics(Account& player, const Json& arguments, const char* c
 }
 
 static void TakeProgress(Account& player, const Json& progress, bool mayFall = false) {
-  if (const auto type = progress.value("leagueType", ""); !type.empty() && type != "None")
-    player.RaiseLeague(type, Number(progress, "leagueMedals", INT32_MIN, INT32_MAX), mayFall);
+  Alone(player, "the league", [&] {
+    if (const auto& type = Member(progress, "leagueType"); !type.is_null() && type != "" && type != "None")
+      player.RaiseLeague(type, Number(progress, "leagueMedals", INT32_MIN, INT32_MAX), mayFall);
+  });
   Json collected = player.JsonValue("collectedChallenges", Json::array());
   const auto before = collected.size();
-  for (auto& id : progress.value("challenges", Json::array()))  // sent again with each request
+  for (auto& id : Member(progress, "challenges"))  // sent again with each request
     if (id.is_string() && std::find(collected.begin(), collected.end(), id) == collected.end()) collected.push_back(id);
   if (collected.size() != before) player.SetValue("collectedChallenges", collected.dump());
 }
 
-static void TakeSessions(Account& player, const Json& sessions) {
-  if (sessions.empty()) return;
+static void TakeSessions(Account& player, const Json& arguments) {
+  if (Member(arguments, "sessions").empty()) return;
+  const auto now = engine::ToIso(player.Now());
   int64_t count = player.NumberValue("sessionCount");
   auto first = player.Value("firstSession").value_or(""), last = player.Value("lastSession").value_or("");
-  for (auto& session : sessions) {
-    count += Number(session, "count", 1, kMost);
+  if (last > now) last.clear();  // the clock was ahead
+  EachGood(arguments, "sessions", [&](const Json& session) {
+    const auto more = Number(session, "count", 1, kMost);
     engine::Utc date;
-    if (!engine::FromIso(Text(session, "date"), date)) Refuse(BackendCode::InvalidParams, "a session has no date");
-    const auto text = engine::ToIso(date);
+    if (!engine::FromIso(Text(session, "date"), date)) Refuse(BackendCode::InvalidParams, "it has no date");
+    const auto text = std::min(engine::ToIso(date), now);
+    count += more;
     if (first.empty() || text < first) first = text;
     last = std::max(last, text);
-  }
+  });
+  if (last.empty()) return;
   player.SetValue("sessionCount", std::to_string(count));
   player.SetValue("firstSession", first);
   player.SetValue("lastSession", last);
+}
+static Json TakeSettings(Account& player, const Json& changed) {
+  Json settings = player.JsonValue("settings", Json::object(), Writer::Hidden);
+  if (!changed.is_object()) return settings;
+  Json all = settings;
+  all.update(changed);
+  if (all.dump().size() > 200'000) return TellTrouble("too many settings"), settings;
+  player.SetValue("settings", all.dump(), Writer::Hidden);
+  return all;
 }
 // Never without a date: a new player's first session is this one.
 static Json Sessions(const Account& player) {
@@ -58,13 +84,14 @@ static Json Record(const std::string& value, const Account& player) {
 }
 
 SCRIPT(onClientLogin2) {
+  player.SettleClock();
   if (const auto& old = Member(arguments, "parseMigration"); old.is_object() && Migrate(player, old)) {
     TakeStatistics(player, old, "statistics");
     TakeProgress(player, old);
-    TakeSessions(player, Member(old, "sessions"));
+    TakeSessions(player, old);
   }
   TakeStatistics(player, arguments);
-  TakeProgress(player, arguments.value("challenges", Json::object()));
+  TakeProgress(player, Member(arguments, "challenges"));
   Json answer = VisitFeatures(LoginVisits(), player, arguments);
   Json values = player.Values();
   const Json sessions = Sessions(player);
@@ -82,14 +109,9 @@ SCRIPT(onClientLogin2) {
 SCRIPT(onSyncClient) {
   TakeStatistics(player, arguments);
   // A test player may go back, but a new device that logs in takes nobody back.
-  TakeProgress(player, arguments.value("progress", Json::object()), player.HasTag("Debug"));
-  TakeSessions(player, arguments.value("sessions", Json::array()));
-  Json settings = player.JsonValue("settings", Json::object(), Writer::Hidden);
-  if (const auto changed = arguments.find("settings"); changed != arguments.end()) {
-    for (auto& [name, value] : changed->items()) settings[name] = value;
-    if (settings.dump().size() > 200'000) Refuse(BackendCode::InvalidParams, "too many settings");
-    player.SetValue("settings", settings.dump(), Writer::Hidden);
-  }
+  TakeProgress(player, Member(arguments, "progress"), player.HasTag("Debug"));
+  TakeSessions(player, arguments);
+  Json settings = TakeSettings(player, Member(arguments, "settings"));
   Json answer = VisitFeatures(SyncVisits(), player, arguments);
   answer.update(Json{{"Statistics", player.Statistics()},
                      {"settings", std::move(settings)},

@@ -1,0 +1,110 @@
+#include <fstream>
+
+#include "services/backend/account.hpp"
+#include "services/backend/tables.hpp"
+#include "tests/services/backend/backend.hpp"
+
+namespace services {
+struct TablesTest : BackendTest {
+  const std::filesystem::path file = folder.path / "backend.db", copy = folder.path / "backend.db.copy";
+
+  // A player with something of everything, whose game has started once more since.
+  std::string Play() {
+    const std::string player = Login()["PlayFabId"];
+    backend->Administer([&](Ledger& ledger) {
+      Account account(ledger, player);
+      account.Change("CN", 1000);
+      for (int i = 0; i < 40; ++i) account.SetValue(fmt::format("note{}", i), std::string(200, 'x'));
+      account.Grant("game.Muggins");
+    });
+    Restart();
+    Login();
+    Settle();
+    return player;
+  }
+  // All that was written stands in the file itself, and nobody has it open.
+  void Settle() { backend = std::make_unique<Backend>(folder.path / "elsewhere"); }
+  static void Damage(const std::filesystem::path& file, size_t page) {
+    std::fstream bytes(file, std::ios::in | std::ios::out | std::ios::binary);
+    bytes.seekp(std::streamoff(page * kPage));
+    bytes << std::string(kPage, '\x7b');
+  }
+  Json Held() {
+    const auto reply = Ask({.operation = "LoginWithCustomID",
+                            .arguments = {{"CustomId", "phone"},
+                                          {"CreateAccount", true},
+                                          {"InfoRequestParameters",
+                                           {{"GetUserData", true},
+                                            {"GetUserVirtualCurrency", true},
+                                            {"GetUserInventory", true},
+                                            {"GetPlayerStatistics", true}}}}});
+    if (reply.error) return std::string(Name(reply.error->code));
+    ticket = reply.result["SessionTicket"];
+    return {reply.result["PlayFabId"], reply.result["InfoResultPayload"]};
+  }
+  static constexpr size_t kPage = 4096;
+};
+
+TEST_F(TablesTest, ADamagedPageCostsNothingThatWasThereAtTheLastStart) {
+  Play();
+  Restart();
+  const auto before = Held();
+  Settle();
+  const TemporaryFolder whole;
+  for (auto& one : {file, copy}) std::filesystem::copy(one, whole.path);
+  const size_t pages = std::filesystem::file_size(file) / kPage;
+  ASSERT_GT(pages, 20u);
+  for (size_t page = 0; page < pages; ++page) {
+    SCOPED_TRACE(fmt::format("page {} of {}", page, pages));
+    std::filesystem::remove_all(folder.path);
+    std::filesystem::create_directory(folder.path);
+    for (auto& one : {file, copy}) std::filesystem::copy(whole.path / one.filename(), one);
+    Damage(file, page);
+    for (int start = 0; start < 2; ++start) {
+      Restart();
+      ASSERT_EQ(Held(), before);
+    }
+    EXPECT_EQ(Json(backend->PlayerOf(ticket)), before[0]);
+    Settle();
+  }
+}
+
+TEST_F(TablesTest, NobodyBecomesANewPlayerWhenTheCopyIsDamagedToo) {
+  const auto player = Play();
+  for (auto& one : {file, copy})
+    for (size_t page = 0; page < 4; ++page) Damage(one, page);
+  for (int start = 0; start < 2; ++start) {
+    Restart();
+    EXPECT_EQ(Held(), "ServiceUnavailable");
+    EXPECT_EQ(backend->PlayerOf(ticket), "") << "the relay asks, and goes on";
+  }
+  std::filesystem::remove(file);  // as by a restoration that was interrupted
+  Restart();
+  EXPECT_EQ(Held(), "ServiceUnavailable");
+}
+
+TEST_F(TablesTest, ARestorationThatWasInterruptedGoesOn) {
+  Play();
+  Restart();
+  const auto before = Held();
+  Settle();
+  std::filesystem::rename(file, folder.path / "backend.db.damaged");
+  std::ofstream(folder.path / "backend.db-wal") << "a log of the damaged file";
+  Restart();
+  EXPECT_EQ(Held(), before);
+}
+
+TEST_F(TablesTest, AnotherProcessGoesOnWithTheRestoredFile) {
+  const auto player = Play();
+  Restart();
+  Backend other(folder.path);
+  Held();
+  Damage(file, 0);
+  for (auto* end : {"-wal", "-shm"}) std::filesystem::remove(file.string() + end);
+  Backend third(folder.path);
+  third.Administer([&](Ledger& ledger) { Account(ledger, player).Change("CN", 7); });
+  int64_t coins = 0;
+  other.Administer([&](Ledger& ledger) { coins = Account(ledger, player).Balance("CN"); });
+  EXPECT_EQ(coins, 1157);
+}
+}
