@@ -1,7 +1,6 @@
 #include "app/AppController.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/layoutcheck.hpp"
-#include "progression/UnlockManager.hpp"
 #include "store/UIStoreManager.hpp"
 #include "store/ui/QuickStoreDialog.hpp"
 #include "store/ui/QuickStoreDialogV2.hpp"
@@ -119,8 +118,6 @@ TEST(Stores, ShowAllBundlesOnDemand) {
     VariableManager::remoteValue = [](const std::string& key) {
       return key == "store.main.expanded" || key == "store.main" ? &served : nullptr;
     };
-    for (auto* useful : {"locked.goldenhand", "locked.undo"}) UnlockManager::UnlockItem(useful, {});
-    shopper.robot.Wait(1);
     UIStoreManager::ShowMainStoreCanvas([&] { shopper.Note("closed"); });
     const auto look = [&] {
       shopper.robot.Wait(3);
