@@ -42,12 +42,12 @@ auto Desk::Mending(F work) {
 }
 
 int64_t Desk::One(const char* question) {
-  auto answer = tables.Open().Prepare(question);
+  auto answer = tables.Opened().Prepare(question);
   return answer.Step() ? answer.Integer(0) : 0;
 }
 Ledger Desk::Open(engine::Utc now) {
   ahead = One("SELECT ahead FROM clock");  // another process may have moved it
-  return {tables.Open(), data, random, now + Ahead()};
+  return {tables.Opened(), data, random, now + Ahead()};
 }
 
 std::string Desk::PlayerOf(const std::string& ticket) {
@@ -96,10 +96,10 @@ static std::string WhoLogsIn(const BackendRequest& request) {
 
 // What must arrive may come again after months; no device sends another request again after so many.
 void Desk::Remember(const std::string& sender, const BackendRequest& request, const Json& answer) {
-  tables.Open().Run("INSERT OR REPLACE INTO answers VALUES (?, ?, ?, ?)", sender, request.number,
-                    answer.is_null() ? "" : answer.dump(), request.mustArrive);
+  tables.Opened().Run("INSERT OR REPLACE INTO answers VALUES (?, ?, ?, ?)", sender, request.number,
+                      answer.is_null() ? "" : answer.dump(), request.mustArrive);
   if (random.Range(0, 100) == 0)
-    tables.Open().Run(
+    tables.Opened().Run(
         "DELETE FROM answers WHERE rowid IN (SELECT rowid FROM answers WHERE sender = ? AND NOT lasting ORDER BY rowid "
         "DESC LIMIT -1 OFFSET 2000)",
         sender);

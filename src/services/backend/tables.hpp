@@ -12,6 +12,7 @@ class Tables {
  public:
   explicit Tables(std::filesystem::path file) : file(std::move(file)) {}
   engine::Database& Open();  // the same one until it is closed, or another process has replaced the file
+  engine::Database& Opened() { return *database; }  // within one request
   void Close() { database.reset(); }
   bool Restore();  // what was damaged; false when there is no sound copy
   void Copy();     // throws when the file is damaged: then the copy stays as it was

@@ -9,6 +9,7 @@ SCRIPT(onStorePurchase) {
   const auto text = Text(arguments, "receipt");
   if (!IsGenuineReceipt(text, Text(arguments, "signature")))
     Refuse(BackendCode::NotAllowed, "The store doesn't know this receipt");
+  player.Books().isPrecious = true;
   const Json receipt = Json::parse(text);
   const auto product = Text(receipt, "product"), transaction = Text(receipt, "transaction");
   const auto* item = player.Data().CatalogItem(product);
