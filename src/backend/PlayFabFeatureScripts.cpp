@@ -6,7 +6,6 @@
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
 #include "backend/SureCall.hpp"
-#include "base/guid.hpp"
 #include "goals/TemporaryGoalManager.hpp"
 
 namespace cribbage {
@@ -138,16 +137,6 @@ void PlayFabFeatureScripts::GetSinglePlayerEventsConfig(
 static void LogScriptError(const char* what, const ScriptExecutionError& error) {
   for (auto* text : {&error.Message, &error.Error, &error.StackTrace}) LogError("{} {}", what, *text);
 }
-// An error of the script is an error, too: nothing was granted.
-static std::optional<PlayFabError> GrantError(const ScriptResult* result, const PlayFabError* error) {
-  if (error) {
-    LogError("Error Granting Item: {}", error->ErrorMessage);
-    return *error;
-  }
-  if (!result->Error) return std::nullopt;
-  LogScriptError("Error Grant Item", *result->Error);
-  return PlayFabError{.ErrorMessage = result->Error->Message, .ErrorName = result->Error->Error};
-}
 void PlayFabFeatureScripts::EvaluateRandomResultTable(Text tableID, PlayFabHandler<DropTableResult> callback) {
   RunScript("evaluateDropTable", {{"tableID", tableID}}, [=](const ScriptResult* result, const PlayFabError* error) {
     if (error) LogError("Error Evaluating Random Result Table: {}", error->ErrorMessage);
@@ -160,66 +149,39 @@ void PlayFabFeatureScripts::EvaluateRandomResultTable(Text tableID, PlayFabHandl
 }
 void PlayFabFeatureScripts::GrantItem(Text itemId,
                                       std::function<void(const std::string&, const PlayFabError*)> callback) {
-  RunScript("grantItem", {{"itemId", itemId}}, [=](const ScriptResult* result, const PlayFabError* error) {
-    const auto refused = GrantError(result, error);
-    if (callback) callback(itemId, refused ? &*refused : nullptr);
+  SureCall::Send({.script = "grantItem", .arguments = {{"itemId", itemId}}}, [=](const SureAnswer& answer) {
+    if (answer.refusal) LogError("Error Grant Item {}", answer.refusal->GenerateErrorReport());
+    if (callback) callback(itemId, answer.refusal ? &*answer.refusal : nullptr);
   });
-}
-
-// Sent by the next syncs until it is answered; its number keeps it from being granted twice.
-static bool IsLost(const std::string& code) {
-  return code == "NotLoggedInError" || code == "CloudScriptHTTPRequestError";
-}
-static void Queue(const ExecuteCloudScriptRequest& request) {
-  PlayFabDataStore::cloudRequestQueue().push_back(request);
-  PlayFabDataStore::MarkDirty(PlayFabDataStore::cloudRequestQueue());
-}
-static bool QueueWhenLost(const ExecuteCloudScriptRequest& request, const std::string& code) {
-  if (IsLost(code)) Queue(request);
-  return IsLost(code);
-}
-static ExecuteCloudScriptRequest Numbered(const char* script, Json parameters) {
-  return {.FunctionName = script, .FunctionParameter = std::move(parameters), .RequestId = NewGuid()};
 }
 void PlayFabFeatureScripts::GrantItemsFromClient(Text itemId, int count, std::function<void(bool)> callback) {
-  const auto request = Numbered("grantItemsFromClient", {{"itemsId", std::vector(size_t(std::max(0, count)), itemId)}});
-  PlayFabManager::ExecuteCloudScript(request, [=](const ScriptResult& result) {
-    if (result.Error) LogScriptError("Error Grant Item", *result.Error), QueueWhenLost(request, result.Error->Error);
-    if (callback) callback(!result.Error);
-  });
-}
-void PlayFabFeatureScripts::CollectCoinReward(int amount) {
-  const auto request = Numbered("onCollectCoinReward", {{"amount", amount}});
-  Queue(request);  // until it is answered: the game may be killed before; its number lets it count once
-  PlayFabManager::ExecuteCloudScript(request, [id = request.RequestId](const ScriptResult& result) {
-    if (result.Error) LogError("{}", result.Error->Message);
-    if (result.Error && IsLost(result.Error->Error)) return;
-    auto& waiting = PlayFabDataStore::cloudRequestQueue();
-    std::erase_if(waiting, [&](auto& one) { return one.RequestId == id; });
-    PlayFabDataStore::MarkDirty(waiting);
-  });
+  SureCall::Try(
+      {.script = "grantItemsFromClient", .arguments = {{"itemsId", std::vector(size_t(std::max(0, count)), itemId)}}},
+      [=](const SureAnswer* answer) {
+        const bool isRefused = answer && answer->refusal;
+        if (isRefused) LogError("Error Grant Item {}", answer->refusal->GenerateErrorReport());
+        if (callback) callback(answer && !isRefused);
+      });
 }
 
-void PlayFabFeatureScripts::Earn(Text source, int64_t coins, Earned handler) {
-  const auto answered = [=](const SureAnswer& answer) {
-    if (answer.refusal) LogError("{}: {}", source, answer.refusal->GenerateErrorReport());
+static void EarnBy(const char* script, Json arguments, const PlayFabFeatureScripts::Earned& handler) {
+  SureCall::Send({.script = script, .arguments = std::move(arguments)}, [=](const SureAnswer& answer) {
+    if (answer.refusal) LogError("{}: {}", script, answer.refusal->GenerateErrorReport());
     if (handler) handler(PlayFabManager::CoinBalance());
-  };
-  SureCall::Send({.script = "onLogCoinReward", .arguments = {{"source", source}, {"amount", coins}}}, answered);
-}
-void PlayFabFeatureScripts::LogLevelUp(int level, int64_t xp) {
-  PlayFabManager::ExecuteCloudScript("onLogLevelUp", {{"level", level}, {"xp", xp}}, [](const ScriptResult& result) {
-    if (result.Error) return LogError("{}", result.Error->Message);
-    PlayFabManager::ReloadInventory();
   });
 }
-void PlayFabFeatureScripts::LogCoinReward(Text source, int amount) {
-  PlayFabManager::ExecuteCloudScript(
-      "onLogCoinReward", {{"source", source}, {"amount", amount}}, [](const ScriptResult& result) {
-        if (result.Error) return LogError("{}", result.Error->Message);
-        ModifyUserVirtualCurrencyResult changed;
-        if (result.FunctionResult.is_null() || !FromJson(result.FunctionResult, changed).empty()) return;
-        PlayFabManager::UpdateCurrencies({{changed.VirtualCurrency, changed.Balance}});
+void PlayFabFeatureScripts::Earn(Text source, int64_t coins, Earned handler) {
+  EarnBy("onLogCoinReward", {{"source", source}, {"amount", coins}}, handler);
+}
+void PlayFabFeatureScripts::CollectCoinReward(int amount) { EarnBy("onCollectCoinReward", {{"amount", amount}}, {}); }
+void PlayFabFeatureScripts::LogCoinReward(Text source, int amount) { Earn(source, amount); }
+
+void PlayFabFeatureScripts::LogLevelUp(int level, int64_t xp) {
+  SureCall::Send(
+      {.script = "onLogLevelUp", .arguments = {{"level", level}, {"xp", xp}}, .wish = fmt::format("level {}", level)},
+      [](const SureAnswer& answer) {
+        if (answer.refusal) return LogError("{}", answer.refusal->GenerateErrorReport());
+        if (!answer.isOld) PlayFabManager::ReloadInventory();
       });
 }
 void PlayFabFeatureScripts::RestoreFreeTickets(int amountToAdd, int restoreTimeMinutes, std::function<void()> handler) {

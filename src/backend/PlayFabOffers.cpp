@@ -4,6 +4,7 @@
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
+#include "backend/SureCall.hpp"
 
 namespace cribbage {
 using Store = PlayFabDataStore;
@@ -12,24 +13,19 @@ static const auto& ServiceLog() { return ServiceLogCommand::Instance(); }
 
 void PlayFabOffers::ConsumeOffer(const ItemInstance& offer) {
   LogInfo("ConsumeOffer: {}", offer.ItemInstanceId);
-  const auto failed = [](const std::string& error, const Json& logs) {
-    LogError("ConsumeOffer failed: {}, {}", error, logs.dump());
-  };
-  PlayFabManager::ExecuteCloudScript(
-      "onConsumeOffer", {{"ItemInstanceId", offer.ItemInstanceId}}, [offer, failed](const ScriptResult& result) {
-        if (result.Error) return failed(result.Error->Message, result.Logs);
-        const Json& reply = result.FunctionResult;
-        PlayFabLog("ConsumeOffer: " + result.Logs.dump()), PlayFabLog("ConsumeOffer: " + reply.dump());
-        if (reply.contains("error") && reply["error"].is_string()) return failed(reply["error"], result.Logs);
-        Instances inventory;
-        Currencies balances;
-        FromJson(reply.value("Inventory", Json::array()), inventory);
-        FromJson(reply.value("VirtualCurrency", Json::object()), balances);
-        PlayFabManager::UpdateInventory(&inventory);
-        PlayFabManager::UpdateCurrencies(balances);
-        NotificationManager::PostNotification({}, PlayFabManager::OfferConsumedNotification, offer);
-      });
+  SureCall::Send({.script = "onConsumeOffer",
+                  .arguments = {{"ItemInstanceId", offer.ItemInstanceId}},
+                  .wish = "offer " + offer.ItemInstanceId,
+                  .note = ToJson(offer)});
 }
+static const bool hearsOfOffers = SureCall::Hear("onConsumeOffer", [](const SureAnswer& answer) {
+  if (answer.refusal) return LogError("ConsumeOffer failed: {}", answer.refusal->GenerateErrorReport());
+  const auto& error = answer.result.is_object() ? answer.result.value("error", Json()) : Json();
+  if (error.is_string()) return LogError("ConsumeOffer failed: {}", error.get<std::string>());
+  ItemInstance offer;
+  FromJson(answer.note, offer);
+  NotificationManager::PostNotification({}, PlayFabManager::OfferConsumedNotification, offer);
+});
 
 static void ConsumeUses(const ItemInstance& offer, int uses, const char* what) {
   PlayFabManager::ConsumeInventoryItem(

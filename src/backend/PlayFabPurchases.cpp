@@ -1,8 +1,11 @@
 #include "backend/PlayFabPurchases.hpp"
 
 #include "app/NotificationManager.hpp"
+#include "app/PlayerData.hpp"
+#include "backend/CoinPurchase.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
+#include "backend/SureCall.hpp"
 #include "progression/StatisticsManager.hpp"
 
 namespace cribbage {
@@ -11,9 +14,11 @@ constexpr auto kCoins = "CN";
 
 void PlayFabPurchases::PurchaseItem(const std::string& storeId, const std::string& itemId, int64_t price,
                                     const std::string& currency, PlayFabHandler<PurchaseItemResult> handler) {
-  Json request{{"ItemId", itemId}, {"Price", price}, {"VirtualCurrency", currency}};
-  if (!storeId.empty()) request["StoreId"] = storeId;
-  CallWhenLoggedIn("PurchaseItem", request, std::move(handler));
+  CoinPurchase{.itemId = itemId, .price = price, .currency = currency, .storeId = storeId}.Buy(
+      [handler](const std::vector<ItemInstance>& items, const PlayFabError* error) {
+        const PurchaseItemResult result{.Items = items};
+        handler(error ? nullptr : &result, error);
+      });
 }
 void PlayFabPurchases::StartPurchase(int quantity, const std::string& itemId, int64_t, const std::string&,
                                      PlayFabHandler<StartPurchaseResult> handler) {
@@ -47,81 +52,105 @@ void PlayFabPurchases::SubtractUserVirtualCurrency(const std::string& currency, 
   ModifyCurrency("SubtractUserVirtualCurrency", currency, amount, std::move(handler));
 }
 
-// The balance that comes afterwards may be late, or lost.
-static void AnnounceSpent(const Currencies& spent) {
-  for (auto& [code, amount] : spent)
-    if (const int balance = PlayFabManager::CurrencyBalance(code); amount > 0 && amount <= balance)
-      PlayFabManager::UpdateCurrency(code, balance - amount);
-  NotificationManager::PostNotification({}, PlayFabManager::CurrencySpentNotification, spent);
+// Its price has changed, and maybe others: whoever opens the shop next sees today's.
+static void ForgetPrices() {
+  PlayFabManager::StoreCache().clear();
+  PlayFabManager::GetCatalogItems({}, [](const GetCatalogItemsResult* result, const PlayFabError*) {
+    if (result) Store::SetDefaultCatalog(result->Catalog);
+  });
+}
+// Hears of each purchase once, also of one from before a restart.
+static void SettlePurchase(const SureAnswer& answer) {
+  if (answer.refusal) {
+    LogInfo("{} wasn't bought: {}", answer.note.value("ItemId", ""), answer.refusal->GenerateErrorReport());
+    if (answer.refusal->Error == PlayFabErrorCode::WrongPrice) ForgetPrices();
+    return PlayFabManager::SyncCurrency();
+  }
+  const std::string currency = answer.note.value("VirtualCurrency", kCoins), id = answer.note.value("ItemId", "");
+  const auto price = answer.note.value("Price", int64_t{0});
+  PlayFabLog("purchased: " + id);
+  if (answer.isOld)
+    PlayFabManager::StartLoadUserData({});         // it may have brought medals
+  else if (answer.arguments.contains("ItemId")) {  // else its units are used up at once
+    Store::PurchasedItems().push_back(id);
+    Store::MarkDirty(Store::PurchasedItems());
+  }
+  if (currency == kCoins) StatisticsManager::IncrementCoinSpent(int(price));
+  // The balance that comes afterwards may be late, or lost.
+  const int balance = PlayFabManager::CurrencyBalance(currency);
+  if (!answer.isOld && price > 0 && price <= balance) PlayFabManager::UpdateCurrency(currency, balance - price);
+  NotificationManager::PostNotification({}, PlayFabManager::CurrencySpentNotification, Currencies{{currency, price}});
+  if (!answer.isOld) PlayFabManager::SyncCurrency();
+}
+static const bool hearsPurchases =
+    SureCall::Hear("PurchaseItem", SettlePurchase) && SureCall::Hear("ConfirmPurchase", SettlePurchase);
+
+namespace {
+// Taps that come while an order is prepared belong to the same one.
+struct OpenOrders {
+  using Ready = std::function<void(const std::string& id, const PlayFabError* error)>;
+  std::map<std::string, std::shared_ptr<std::vector<Ready>>> waiting;
+};
+}
+static void PrepareOrder(const CoinPurchase& wanted, OpenOrders::Ready ready) {
+  auto& waiting = PlayerData::Of<OpenOrders>().waiting[wanted.itemId];
+  if (waiting) return waiting->push_back(std::move(ready));
+  waiting = std::make_shared<std::vector<OpenOrders::Ready>>(1, std::move(ready));
+  const auto finish = [all = waiting, itemId = wanted.itemId](const std::string& id, const PlayFabError* error) {
+    PlayerData::Of<OpenOrders>().waiting.erase(itemId);
+    for (auto& each : *all) each(id, error);
+  };
+  PlayFabManager::StartPurchase(
+      wanted.quantity, wanted.itemId, wanted.price, wanted.currency,
+      [finish](const StartPurchaseResult* order, const PlayFabError* refused) {
+        if (refused) return finish({}, refused);
+        PlayFabManager::PayForPurchase(
+            *order, [finish, id = order->OrderId](auto*, const PlayFabError* error) { finish(id, error); });
+      });
+}
+
+void CoinPurchase::Buy(Bought bought, std::function<void()> underWay) const {
+  if (!PlayFabManager::IsLoggedIn()) {
+    const auto error = PlayFabManager::NotLoggedInError();
+    return bought({}, &error);
+  }
+  const Json paid{{"ItemId", itemId}, {"Price", price}, {"VirtualCurrency", currency}};
+  SureCall call{.operation = "PurchaseItem", .arguments = paid, .wish = "buy " + (wish.empty() ? itemId : wish)};
+  call.note = note.is_object() ? note : Json::object();
+  call.note.update(paid);
+  if (!storeId.empty()) call.arguments["StoreId"] = storeId;
+  const auto answered = [bought](const SureAnswer& answer) {
+    std::vector<ItemInstance> items;
+    if (!answer.refusal) FromJson(answer.result.value("Items", Json::array()), items);
+    bought(items, answer.refusal ? &*answer.refusal : nullptr);
+  };
+  if (quantity == 1 || SureCall::IsUnderWay(call.wish)) return SureCall::Send(call, answered, underWay);
+  // The coins change hands at the confirmation, so only this must arrive.
+  PrepareOrder(*this, [=](const std::string& orderId, const PlayFabError* error) {
+    if (error) return bought({}, error);
+    auto confirmation = call;
+    confirmation.operation = "ConfirmPurchase";
+    confirmation.arguments = {{"OrderId", orderId}};
+    SureCall::Send(confirmation, answered, underWay);
+  });
 }
 
 void PlayFabPurchases::PurchaseItem(const std::string& storeId, int quantity, const std::string& id, int64_t price,
                                     std::function<void(bool)> handler) {
-  if (quantity == 1)
-    return PurchaseItem(storeId, id, price, [handler](auto&, const std::string& error) { handler(error.empty()); });
-  const auto failed = [handler](const PlayFabError& error) {
-    LogError("ERROR: {}", error.ErrorMessage);
-    handler(false);
-  };
-  // The coins change hands at the confirmation, so nothing is announced before it.
-  const auto confirmed = [=](const ConfirmPurchaseResult*, const PlayFabError* error) {
-    if (error) return failed(*error);
-    PlayFabLog("Purchase success!");
-    AnnounceSpent({{kCoins, price}});
-    StatisticsManager::IncrementCoinSpent(int(price));
-    PlayFabManager::SyncCurrency(handler);
-  };
-  StartPurchase(quantity, id, price, kCoins, [=](const StartPurchaseResult* order, const PlayFabError* refused) {
-    if (refused) return failed(*refused);
-    PayForPurchase(*order, [=, orderId = order->OrderId](const PayForPurchaseResult*, const PlayFabError* error) {
-      error ? failed(*error) : ConfirmPurchase(orderId, confirmed);
-    });
-  });
+  CoinPurchase{.itemId = id, .price = price, .quantity = quantity, .storeId = storeId}.Buy(
+      [handler](auto&, const PlayFabError* error) { handler(!error); });
 }
-
 void PlayFabPurchases::PurchaseItem(const std::string& storeId, const std::string& itemId, int64_t price,
                                     Bought handler) {
   PurchaseItem(storeId, itemId, std::string(kCoins), price, std::move(handler));
 }
-// A pack itself is gone once it is opened: what was in it tells whether it came.
-static int64_t Held(const std::string& itemId) {
-  const auto* known = Store::GetItemFromDefaultCatalog(itemId);
-  const auto contents = known && known->Bundle ? *known->Bundle : CatalogItem::BundleInfo();
-  if (contents.BundledItems.empty() && !contents.BundledVirtualCurrencies.empty())
-    return PlayFabManager::CurrencyBalance(contents.BundledVirtualCurrencies.begin()->first);
-  const auto* item = Store::InventoryItemForId(contents.BundledItems.empty() ? itemId : contents.BundledItems.front());
-  return item ? item->RemainingUses.value_or(1) : 0;
-}
-// Whoever hears of a failure may have been served all the same, and the answer was lost: the account knows.
-static void LookForIt(const std::string& itemId, const std::string& failure, PlayFabPurchases::Bought handler) {
-  PlayFabManager::ReloadInventory([=, before = Held(itemId)](const PlayFabInventory::Instances*, const std::string&) {
-    handler({}, Held(itemId) > before ? "" : failure);
-  });
-}
-
 void PlayFabPurchases::PurchaseItem(const std::string& storeId, const std::string& itemId, const std::string& currency,
                                     int64_t price, Bought handler) {
-  PurchaseItem(storeId, itemId, price, currency, [=](const PurchaseItemResult* result, const PlayFabError* error) {
-    if (error) {
-      LogInfo("{}: {}", itemId, error->ErrorMessage);
-      return LookForIt(itemId, error->ErrorMessage.empty() ? "Unknown error" : error->ErrorMessage, handler);
-    }
-    PlayFabLog("purchased: " + itemId);
-    Store::AddInventoryItems(result->Items);
-    if (!result->Items.empty()) {
-      Currencies spent;
-      for (auto& item : result->Items) {
-        if (item.UnitCurrency.empty()) continue;
-        Store::PurchasedItems().push_back(item.ItemId);
-        spent[item.UnitCurrency] += item.UnitPrice;
-      }
-      Store::MarkDirty(Store::PurchasedItems());
-      if (currency == kCoins) StatisticsManager::IncrementCoinSpent(int(price));
-      AnnounceSpent(spent);
-    }
-    PlayFabManager::SyncCurrency();
-    handler(result->Items, {});
-  });
+  CoinPurchase{.itemId = itemId, .price = price, .currency = currency, .storeId = storeId}.Buy(
+      [handler](const std::vector<ItemInstance>& items, const PlayFabError* error) {
+        if (!error) return handler(items, {});
+        handler({}, error->ErrorMessage.empty() ? "Unknown error" : error->ErrorMessage);
+      });
 }
 
 const std::vector<std::string>& PlayFabPurchases::PurchasedItems() { return Store::PurchasedItems(); }

@@ -40,27 +40,6 @@ static void ApplySync(const ExecuteCloudScriptResult& result, const SentExchange
   if (sent.request.FunctionParameter.contains("goalsProgress")) SyncProgressinCommand::SendAgain();
 }
 
-// The first of the requests that failed earlier. One that is refused lets the others pass.
-static engine::Routine SyncCloudRequestQueue() {
-  auto& queue = Store::cloudRequestQueue();
-  if (queue.empty()) co_return;
-  auto done = std::make_shared<bool>(false);
-  PlayFabManager::ExecuteCloudScript(
-      queue.front(), [done, sent = queue.front()](const ExecuteCloudScriptResult& result) {
-        auto& waiting = Store::cloudRequestQueue();
-        const auto found = std::find_if(waiting.begin(), waiting.end(), [&](auto& request) {
-          return request.RequestId == sent.RequestId && request.FunctionName == sent.FunctionName;
-        });
-        if (found != waiting.end()) {
-          waiting.erase(found);
-          if (result.Error) waiting.push_back(sent);
-          Store::MarkDirty(waiting);
-        }
-        *done = true;
-      });
-  co_await engine::Until([done] { return *done; });
-}
-
 static void TellThatSynced() {
   auto& handlers = ThePlayFab().syncNotificationHandlers;
   for (size_t i = 0; i < handlers.size(); ++i) Guarded("after a sync", std::function(handlers[i]));
@@ -84,7 +63,6 @@ engine::Routine SyncPlayFab() {
     ThePlayFab().syncNow = false;
     if (!ThePlayFab().isLoaded) co_await Try([] { return LoadPlayFabUserData({}); });
     co_await Try([] { return PlayFabExchange::Run("onSyncClient", PackSync, ApplySync); });
-    co_await Try(SyncCloudRequestQueue);
     if (PlayFabManager::IsLoggedIn()) PlayFabManager::SyncFlagQueueForced();
     TellThatSynced();
   }

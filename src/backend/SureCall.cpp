@@ -10,9 +10,11 @@ namespace cribbage {
 using engine::Preferences;
 using Store = PlayFabDataStore;
 constexpr double kCallPause = 30;
+constexpr auto kPlayerChanged = "PlayerChanged";
 
 void SureCall::Fields(Archive& a) {
-  a("script", script), a("operation", operation), a("arguments", arguments), a("wish", wish), a("pauses", pauses);
+  a("script", script), a("operation", operation), a("arguments", arguments), a("wish", wish), a("pauses", pauses),
+      a("note", note);
 }
 
 namespace {
@@ -44,11 +46,23 @@ std::optional<KeptCall> FindCall(const std::function<bool(const KeptCall&)>& isW
 
 // Who waits for a call in this run of the program.
 struct CallWaiting {
-  std::vector<SureCall::Answered> answered;
-  std::vector<SureCall::UnderWay> underWay;
+  struct Caller {
+    SureCall::Answered answered;
+    SureCall::UnderWay underWay;
+    bool isImpatient = false;  // waits for one of both
+  };
+  std::vector<Caller> callers;
   bool isDelivered = false, isHurried = false;
   void TellUnderWay() {
-    for (auto& told : std::exchange(underWay, {})) Guarded("a call under way", told);
+    std::vector<SureCall::UnderWay> told;
+    for (auto& caller : callers)
+      if (caller.underWay) told.push_back(std::exchange(caller.underWay, {}));
+    std::erase_if(callers, [](auto& caller) { return caller.isImpatient; });
+    for (auto& underWay : told) Guarded("a call under way", underWay);
+  }
+  void TellAnswer(const SureAnswer& answer) const {
+    for (auto& caller : callers)
+      if (caller.answered) Guarded("an answer", [&] { caller.answered(answer); });
   }
 };
 std::map<std::string, CallWaiting>& TheWaiting() {  // by the call's number
@@ -69,7 +83,7 @@ struct CallReply {
     if (!error) return true;
     const auto code = error->Error;
     return code != PlayFabErrorCode::ConnectionError && code != PlayFabErrorCode::ServiceUnavailable &&
-           code != PlayFabErrorCode::InvalidTicket && error->ErrorName != "PlayerChanged";
+           code != PlayFabErrorCode::InvalidTicket && error->ErrorName != kPlayerChanged;
   }
 };
 }
@@ -88,7 +102,8 @@ static std::shared_ptr<CallReply> AskFor(const KeptCall& kept) {
   return reply;
 }
 static SureAnswer ReadAnswer(const KeptCall& kept, const CallReply& reply) {
-  SureAnswer answer{.result = reply.result, .refusal = reply.error, .arguments = kept.call.arguments};
+  SureAnswer answer{
+      .result = reply.result, .refusal = reply.error, .arguments = kept.call.arguments, .note = kept.call.note};
   if (kept.call.script.empty() || reply.error) return answer;
   ExecuteCloudScriptResult ran;
   FromJson(reply.result, ran);
@@ -122,15 +137,16 @@ static engine::Routine BringUpToDate() {
   co_await engine::Until([done] { return *done; });
 }
 
-static void TellAnswer(const std::string& number, const SureAnswer& answer, const std::string& name) {
+static void TellAnswer(const std::string& number, SureAnswer answer, const std::string& name) {
   auto calls = KeptCalls();
   std::erase_if(calls, [&](auto& kept) { return kept.number == number; });
   WriteCalls(calls);
   const auto waiting = std::move(TheWaiting()[number]);
   TheWaiting().erase(number);
+  answer.isAwaited = !waiting.callers.empty();
   const auto [first, last] = CallListeners().equal_range(name);
   for (auto listener = first; listener != last; ++listener) Guarded("an answer", [&] { listener->second(answer); });
-  for (auto& answered : waiting.answered) Guarded("an answer", [&] { answered(answer); });
+  waiting.TellAnswer(answer);
 }
 
 static engine::Routine DeliverCall(KeptCall kept) {
@@ -139,14 +155,14 @@ static engine::Routine DeliverCall(KeptCall kept) {
   const auto& pauses = kept.call.pauses;
   for (size_t sent = 0; !isOver();) {
     double next = 0;
-    TheWaiting()[number].isHurried = false;
     if (PlayFabManager::IsLoggedIn()) {
       const bool isRepeated = std::exchange(kept.wasSent, true);
       const auto reply = AskFor(kept);
       co_await engine::Until([reply] { return reply->came; });
       if (isOver()) break;
       if (reply->IsAnswer()) {
-        const auto answer = ReadAnswer(kept, *reply);
+        auto answer = ReadAnswer(kept, *reply);
+        answer.isOld = isRepeated;
         if (isRepeated)
           co_await BringUpToDate();
         else
@@ -159,12 +175,19 @@ static engine::Routine DeliverCall(KeptCall kept) {
       ++sent;
     }
     TheWaiting()[number].TellUnderWay();
+    TheWaiting()[number].isHurried = false;
     co_await engine::Until([=] {
       return isOver() ||
              (PlayFabManager::IsLoggedIn() && (TheWaiting()[number].isHurried || engine::TheClock().Real() >= next));
     });
   }
+  const auto waiting = std::move(TheWaiting()[number]);
   TheWaiting().erase(number);
+  const SureAnswer changed{
+      .refusal = PlayFabError{.ErrorMessage = "Another player has logged in", .ErrorName = kPlayerChanged},
+      .arguments = kept.call.arguments,
+      .note = kept.call.note};
+  waiting.TellAnswer(changed);
 }
 // Before the first login nobody knows whose it is: that waits for SendAgain.
 static void StartDelivery(const KeptCall& kept) {
@@ -173,7 +196,7 @@ static void StartDelivery(const KeptCall& kept) {
   if (!std::exchange(waiting.isDelivered, true)) CoroutineHelper::Instance().StartRoutine(DeliverCall(kept));
 }
 
-void SureCall::Send(SureCall call, Answered answered, UnderWay underWay) {
+static void SendFor(SureCall call, CallWaiting::Caller caller) {
   const auto same = [&](const KeptCall& kept) { return !call.wish.empty() && kept.call.wish == call.wish; };
   auto kept = FindCall(same);
   if (!kept) {
@@ -185,10 +208,18 @@ void SureCall::Send(SureCall call, Answered answered, UnderWay underWay) {
     Preferences::Save();
   }
   auto& waiting = TheWaiting()[kept->number];
-  if (answered) waiting.answered.push_back(std::move(answered));
-  if (underWay) waiting.underWay.push_back(std::move(underWay));
+  if (caller.answered || caller.underWay) waiting.callers.push_back(std::move(caller));
   waiting.isHurried = true;
   StartDelivery(*kept);
+}
+void SureCall::Send(SureCall call, Answered answered, UnderWay underWay) {
+  SendFor(std::move(call), {.answered = std::move(answered), .underWay = std::move(underWay)});
+}
+void SureCall::Try(SureCall call, std::function<void(const SureAnswer*)> told) {
+  if (!told) return Send(std::move(call));
+  SendFor(std::move(call), {.answered = [told](const SureAnswer& answer) { told(&answer); },
+                            .underWay = [told] { told(nullptr); },
+                            .isImpatient = true});
 }
 bool SureCall::Hear(const std::string& name, Answered handler) {
   CallListeners().emplace(name, std::move(handler));

@@ -13,6 +13,7 @@
 namespace cribbage {
 using std::chrono::milliseconds, std::chrono::seconds;
 static Utc Now() { return engine::TheClock().UtcNow(); }
+constexpr int kRecharge = 8 * 60 * 60;
 
 // What each kind counts stands in Counting; they differ in what they are called in the stored list.
 #define CHALLENGE_KIND(Class, counter)                           \
@@ -177,7 +178,7 @@ void ActiveChallenge::Reset() {
 
 void ActiveChallenge::StartCharging() {
   if (state != ChallengeState::Initialized) return;
-  ChallengeReloadSpeedModifyData reload{.seconds = 8 * 60 * 60};
+  ChallengeReloadSpeedModifyData reload{.seconds = kRecharge};
   ClubSubscriptionManager::CheckBenefitModifier(reload);
   availableTimeStamp = Now() + seconds(reload.seconds);
   SetState(ChallengeState::Charging);
@@ -185,7 +186,11 @@ void ActiveChallenge::StartCharging() {
 }
 void ActiveChallenge::Update() {
   const auto* definition = state == ChallengeState::Charging ? challenge() : nullptr;
-  if (!definition || definition->countDownDisabled || Now() < availableTimeStamp) return;
+  if (!definition || definition->countDownDisabled) return;
+  // One that takes longer began while the clock was ahead.
+  const auto left = availableTimeStamp - Now();
+  if (left > milliseconds() && left <= seconds(std::max(kRecharge, definition->chargeTime)) + std::chrono::hours(1))
+    return;
   const Ptr<ActiveChallenge> self(this);
   NotificationManager::PostNotification(self, ChallengeManager::ChallengeChargeCompletedNotification, self);
   SetState(ChallengeState::Available);

@@ -97,6 +97,11 @@ void ActiveDailyGoal::Start() {
 }
 void ActiveDailyGoal::Update() {
   const Ptr<ActiveDailyGoal> self(this);  // another one may take its place
+  // The clock was ahead when it began: its times would be far away.
+  if (const auto now = engine::TheClock().UtcNow(); createdTimeStamp > now + std::chrono::hours(1)) {
+    createdTimeStamp = availableTimeStamp = now;
+    if (isStarted()) ExpireAt(Keeper()->NextGoalTime(), LeastPlayTime());
+  }
   if (timeRemaining() > 0) return;
   if (isCharging()) {
     Start();

@@ -3,6 +3,8 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "app/GameNotificationMove.hpp"
+#include "backend/CoinPurchase.hpp"
+#include "base/guid.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "multiplayer/ConnectionManager.hpp"
 #include "store/CurrencyManager.hpp"
@@ -49,10 +51,14 @@ void MultiplayerEconomyManager::Charge(const Ptr<GameBoard>& board) {
   if (std::exchange(paidFor, board) == board) return;
   PurchaseManager::GetCatalogItem(GameItemId(), [](const CatalogItem* item) {
     if (!item) return InfoDialog::ShowFeatureOffline(kSource, kNoItem, AbandonGame);
-    PurchaseManager::Purchase(item->ItemId, 1, "Multiplayer", "SuccessfulMatchmaking",
-                              [](const PurchaseResult& result) {
-                                if (result.isError()) ErrorCanvas::Show(result.ErrorMessage, AbandonGame);
-                              });
+    // Each game is paid for, and goes on while its payment is under way.
+    CoinPurchase{.itemId = item->ItemId,
+                 .price = PurchaseManager::CostForQuantity(item, 1),
+                 .wish = "a seat " + NewGuid(),
+                 .note = {{"source", "Multiplayer"}, {"trigger", "SuccessfulMatchmaking"}, {"quantity", 1}}}
+        .Buy([](auto&, auto* error) {
+          if (error) ErrorCanvas::Show(PurchaseResult::ItemUnavailable().ErrorMessage, AbandonGame);
+        });
   });
 }
 void MultiplayerEconomyManager::AbandonGame() {

@@ -11,6 +11,10 @@
 namespace cribbage {
 constexpr int64_t kTooMuch = std::numeric_limits<int32_t>::max();
 static void Post(NotificationName name) { NotificationManager::PostNotification(name); }
+static void Reach(int level) {
+  AnalyticsManager::LogLevelUp(level);
+  PlayFabManager::LogLevelUp(level, 0);  // now, because its dialog may never be seen
+}
 
 int LevelManager::level() { return PlayFabManager::ExperienceLevel(); }
 int64_t LevelManager::awardedXP() { return PlayFabManager::ExperiencePoints(); }
@@ -55,7 +59,7 @@ void LevelManager::AddExperience(int64_t points, const std::function<void(bool, 
     const int step = int(std::min(remaining, int64_t{threshold} - xp));
     xp = CheckToAddXpPoint(xp, step);
     if (xp >= threshold) {
-      AnalyticsManager::LogLevelUp(++now);
+      Reach(++now);
       xp = 0;
     }
     remaining -= step;
@@ -71,7 +75,7 @@ void LevelManager::AddExperience(int64_t points, const std::function<void(bool, 
 bool LevelManager::CheckXPAndLevelUp() {
   const int threshold = xpThreshold();
   if (awardedXP() < threshold) return false;
-  AnalyticsManager::LogLevelUp(level() + 1);
+  Reach(level() + 1);
   DynamicStatisticsTrackingManager::ActivateTracker("level");
   PlayFabManager::UpdateExperience(level() + 1, awardedXP() - threshold);
   Post(ExperienceUpdatedNotifiation), Post(LevelUpdatedNotificaton);

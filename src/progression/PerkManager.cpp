@@ -145,8 +145,19 @@ static void Expire(const Ptr<ActivePerk>& active) {
                                         perk ? Payload(*perk) : Payload());
   AnalyticsManager::LogPerkExpired(*active);
 }
+// The clock may have been ahead when it began. Offers choose their own time, of some hours.
+static bool ShortenToDuration(ActivePerk& active) {
+  const auto* perk = PerkManager::PerkWithId(active.perkId);
+  if (!perk || perk->Duration() < 0) return false;
+  const std::chrono::minutes longest(perk->id.starts_with("perk.offer.") ? 24 * 60 : perk->Duration());
+  const auto end = engine::TheClock().UtcNow() + longest;
+  if (active.expiryDate <= end) return false;
+  active.expiryDate = end;
+  return true;
+}
 void PerkManager::Update() {
   const auto& mine = MyPerks();
+  if (std::count_if(mine.begin(), mine.end(), [](auto& active) { return ShortenToDuration(*active); })) SavePerks(mine);
   if (std::none_of(mine.begin(), mine.end(), [](auto& active) { return active->Expired(); })) return;
   for (auto& active : ActiveList(mine))
     if (active->Expired()) Expire(active);

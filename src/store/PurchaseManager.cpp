@@ -4,14 +4,18 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/Singletons.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "app/records/CustomData.hpp"
+#include "backend/CoinPurchase.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "backend/SureCall.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "core/rules/GameConfiguration.hpp"
 #include "engine/preferences.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "store/MoneyPurchase.hpp"
 #include "store/NoAdsManager.hpp"
 #include "store/StoreManager.hpp"
 
@@ -60,17 +64,22 @@ static bool asksForGifts = false;
 static void GiveAway(GameMode mode, ABTestPredefinedVariable variable, std::function<void()> next) {
   const auto id = PurchaseManager::GetPurchaseIdentifier(mode);
   if (PurchaseManager::IsPurchased(mode) || !VariableManager::GetVariable(variable, false)) return next();
-  PlayFabManager::PurchaseItem({}, id, std::string("UN"), 0, [=](auto&, const std::string& error) {
+  // The other one needn't wait for an answer that is late.
+  const auto goOn = [next, isOver = std::make_shared<bool>(false)] {
+    if (!std::exchange(*isOver, true)) next();
+  };
+  const auto answered = [=](auto&, const PlayFabError* error) {
     constexpr double kLater = 30;
-    if (error.empty()) {
+    if (!error) {
       LogInfo("Successfully purchased {}", Name(mode));
       NotificationManager::PostNotification(PlayFabManager::InventoryUpdatedNotification);
     } else {
-      LogInfo("Failed to purchase {}: {}", Name(mode), error);
+      LogInfo("Failed to purchase {}: {}", Name(mode), error->ErrorMessage);
       AppController::RunAfterDelay(kLater, CheckForGifts);
     }
-    next();
-  });
+    goOn();
+  };
+  CoinPurchase{.itemId = id, .currency = "UN"}.Buy(answered, goOn);
 }
 static void CheckForGifts() {
   if (std::exchange(asksForGifts, true)) return;
@@ -144,12 +153,19 @@ static void CompletePurchase(const StorePurchaseResult& result, const std::strin
 
 void PurchaseManager::MakeInAppPurchase(const std::string& purchaseId, const std::string& source,
                                         const std::string& trigger, Handler handler) {
+  MoneyPurchase{purchaseId, source, trigger}.Buy(std::move(handler));
+}
+void MoneyPurchase::Buy(PurchaseManager::Handler handler) const {
   StoreManager::LastPurchaseTransactionId.clear();
-  const auto* product = StoreManager::IsStoreAvailable() ? StoreManager::GetStoreProduct(purchaseId) : nullptr;
+  const auto* product = StoreManager::IsStoreAvailable() ? StoreManager::GetStoreProduct(itemId) : nullptr;
   if (!product) return handler(PurchaseResult::ItemUnavailable());
   LogInfo("[SP] = {}", product->ToText());
   StoreManager::sharedManager()->purchaseConsumableProduct(
-      purchaseId, [=](const StorePurchaseResult& result) { CompletePurchase(result, source, trigger, handler); });
+      itemId,
+      [=, source = source, trigger = trigger](const StorePurchaseResult& result) {
+        CompletePurchase(result, source, trigger, handler);
+      },
+      offerInstance);
 }
 void PurchaseManager::RestorePurchase() {
   auto* store = StoreManager::sharedManager();
@@ -183,6 +199,12 @@ engine::Routine PurchaseManager::LoadProducts() {
   }
 }
 
+// Told as an error, and bought all the same.
+static PurchaseResult UnderWay() {
+  return {.ErrorType = Error::NotConnected,
+          .ErrorMessage = "Your purchase is still under way. It is yours as soon as the connection is back.",
+          .inProgress = true};
+}
 static void BuyForCoins(const std::string& storeId, const StoreItem* storeItem, const std::string& itemId,
                         int64_t quantity, const std::string& source, const std::string& trigger,
                         PurchaseManager::Handler handler) {
@@ -191,15 +213,38 @@ static void BuyForCoins(const std::string& storeId, const StoreItem* storeItem, 
                                   : PurchaseManager::CostForQuantity(known, quantity);
   if (PlayFabManager::CoinBalance() < price) return handler(PurchaseResult::InsufficentFunds());
   if (price < 0) return handler(PurchaseResult::NotConnected());
-  const auto item = known ? *known : CatalogItem{.ItemId = itemId};
-  PlayFabManager::PurchaseItem(storeId, int(quantity), itemId, price, [=](bool bought) {
-    if (!bought) return handler(PurchaseResult::ItemUnavailable());
-    AnalyticsManager::LogSpentCredits(int(quantity), item, source, trigger);
-    AnalyticsManager::LogSpentEventTrack(itemId);
-    handler(PurchaseResult::Success());
-    NotificationManager::PostNotification(sharedPurchaseManager, PurchaseManager::PurchaseCompletedNotification, item);
-  });
+  const auto tell = [handler, isTold = std::make_shared<bool>(false)](const PurchaseResult& result) {
+    if (!std::exchange(*isTold, true)) handler(result);
+  };
+  const CoinPurchase purchase{.itemId = itemId,
+                              .price = price,
+                              .quantity = int(quantity),
+                              .storeId = storeId,
+                              .note = {{"source", source}, {"trigger", trigger}, {"quantity", quantity}}};
+  const auto answered = [tell](auto&, const PlayFabError* error) {
+    const bool isPoor = error && error->Error == PlayFabErrorCode::InsufficientFunds;
+    tell(!error   ? PurchaseResult::Success()
+         : isPoor ? PurchaseResult::InsufficentFunds()
+                  : PurchaseResult::ItemUnavailable());
+  };
+  purchase.Buy(answered, [tell] { tell(UnderWay()); });
 }
+static engine::Routine AnnouncePurchase(CatalogItem item) {
+  co_await engine::NextFrame();  // whoever bought it hears of it first
+  NotificationManager::PostNotification(sharedPurchaseManager, PurchaseManager::PurchaseCompletedNotification, item);
+}
+static void OnBoughtForCoins(const SureAnswer& answer) {
+  if (answer.refusal || !answer.note.contains("source")) return;
+  const std::string itemId = answer.note["ItemId"], source = answer.note["source"], trigger = answer.note["trigger"];
+  const auto* known = PlayFabDataStore::GetItemFromDefaultCatalog(itemId);
+  const auto item = known ? *known : CatalogItem{.ItemId = itemId};
+  AnalyticsManager::LogSpentCredits(answer.note["quantity"], item, source, trigger);
+  AnalyticsManager::LogSpentEventTrack(itemId);
+  CoroutineHelper::Instance().StartRoutine(AnnouncePurchase(item));
+}
+static const bool hearsOfPurchases =
+    SureCall::Hear("PurchaseItem", OnBoughtForCoins) && SureCall::Hear("ConfirmPurchase", OnBoughtForCoins);
+
 void PurchaseManager::Purchase(const std::string& itemId, const std::string& source, const std::string& trigger,
                                Handler handler) {
   Purchase(itemId, 1, source, trigger, std::move(handler));

@@ -64,7 +64,7 @@ void StoreManager::requestProductData(const std::vector<CatalogItem>& iaps, Prod
                      [&](auto& known) { return known.ItemId == item.ItemId; }))
       catalogItems.push_back(item);
 }
-void StoreManager::purchaseConsumableProduct(const std::string&, PurchaseHandler completion) {
+void StoreManager::purchaseConsumableProduct(const std::string&, PurchaseHandler completion, const std::string&) {
   completion(StorePurchaseResult::GetErrorResult("Missing product", nullptr));
 }
 

@@ -43,7 +43,9 @@ class StoreManager : public IInitializableService {
 
   engine::Task<> Initialize() override;
   virtual void requestProductData(const std::vector<CatalogItem>& iaps, ProductsHandler completion);
-  virtual void purchaseConsumableProduct(const std::string& itemId, PurchaseHandler completion);
+  // An offer that sells it goes when the goods come.
+  virtual void purchaseConsumableProduct(const std::string& itemId, PurchaseHandler completion,
+                                         const std::string& offerInstance = {});
   virtual void restoreCompletedTransactions(bool sendAnalytics, PurchaseHandler completion) = 0;
   virtual bool IsAvailable() const { return true; }
   // Hears of what nobody waits for: approved later, or paid before the last start.

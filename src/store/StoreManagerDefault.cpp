@@ -50,11 +50,12 @@ void StoreManagerDefault::OnInitializeFailed(const std::string& reason, const st
            message.empty() ? "NO MESSAGE" : message);
 }
 
-void StoreManagerDefault::purchaseConsumableProduct(const std::string& itemId, PurchaseHandler completion) {
+void StoreManagerDefault::purchaseConsumableProduct(const std::string& itemId, PurchaseHandler completion,
+                                                    const std::string& offerInstance) {
   if (!StoreProductWithItemId(itemId))
     return completion(StorePurchaseResult::GetErrorResult("Missing product", nullptr));
   AwaitPurchase(itemId, std::move(completion));
-  services::ThePlatformStore().Buy(itemId);
+  services::ThePlatformStore().Buy(itemId, {.account = Store::Owner(), .offer = offerInstance});
 }
 void StoreManagerDefault::restoreCompletedTransactions(bool, PurchaseHandler completion) {
   if (!isInitialized) {
@@ -146,8 +147,14 @@ void StoreManagerDefault::SendReceipt(const std::string& transaction) {
     }
     receipts.erase(found);
     const bool isOwner = Store::Owner() == owner;  // else its new goods are another player's
+    const auto offers = Store::offers();
     if (isOwner) Guarded("bought goods", [&] { TakeOver(result.FunctionResult); });
     services::ThePlatformStore().Confirm(transaction);
+    // Somebody else on this phone has bought it, and finds it in his account.
+    if (result.FunctionResult.value("Buyer", owner) != owner) return;
+    for (auto& offer : offers)
+      if (offer.ItemInstanceId == paid.buyer.offer)
+        NotificationManager::PostNotification({}, PlayFabManager::OfferConsumedNotification, offer);
     Granted(known);
     // Last: some ask whether this is the first purchase.
     if (isOwner) {
@@ -155,8 +162,11 @@ void StoreManagerDefault::SendReceipt(const std::string& transaction) {
       Store::MarkDirty(Store::statistics());
     }
   };
-  PlayFabManager::ExecuteCloudScript(
-      "onStorePurchase", {{"receipt", receipt.paid.receipt}, {"signature", receipt.paid.signature}}, answered);
+  PlayFabManager::ExecuteCloudScript("onStorePurchase",
+                                     {{"receipt", receipt.paid.receipt},
+                                      {"signature", receipt.paid.signature},
+                                      {"isRestored", receipt.isRestored || receipt.paid.isRestored}},
+                                     answered);
 }
 
 // The goods are there; now everybody may know.

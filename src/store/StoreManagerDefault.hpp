@@ -8,7 +8,8 @@ class StoreManagerDefault : public StoreManager, public services::StoreListener 
  public:
   engine::Task<> Initialize() override;
   void requestProductData(const std::vector<CatalogItem>& iaps, ProductsHandler completion) override;
-  void purchaseConsumableProduct(const std::string& itemId, PurchaseHandler completion) override;
+  void purchaseConsumableProduct(const std::string& itemId, PurchaseHandler completion,
+                                 const std::string& offerInstance) override;
   void restoreCompletedTransactions(bool sendAnalytics, PurchaseHandler completion) override;
   bool IsAvailable() const override { return isInitialized; }
 

@@ -1,10 +1,15 @@
 #include <sys/time.h>
 
 #include <csignal>
+#include <fstream>
+#include <set>
 #include <thread>
 
 #include "app/AppController.hpp"
+#include "backend/CoinPurchase.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "backend/SureCall.hpp"
+#include "base/guid.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
@@ -14,6 +19,7 @@
 #include "engine/screen.hpp"
 #include "engine/time.hpp"
 #include "engine/world.hpp"
+#include "progression/LevelManager.hpp"
 #include "services/backend/account.hpp"
 #include "services/backend/backend.hpp"
 #include "services/store/local_store.hpp"
@@ -26,13 +32,52 @@
 namespace cribbage {
 namespace {
 using services::TransactionState;
-constexpr const char* kGoods[] = {"golden.hand",         "powerup.undo",     "powerup.pointDoubler",
-                                  "powerup.discardHint", "powerup.moveHint", "kv.removeads"};
+constexpr const char* kGoods[] = {"golden.hand", "powerup.undo", "powerup.pointDoubler", "powerup.discardHint",
+                                  "kv.removeads"};
 using Holdings = std::map<std::string, int64_t>;
+
+// What was asked for, each line written before and after: a kill leaves one open, which may have been done or not.
+class Book {
+ public:
+  explicit Book(const std::string& data) : file(data + "/book.txt") {}
+  using Mark = std::function<void(char)>;
+  Mark Ask(const std::string& what, int64_t coins, int64_t undos = 0) const {
+    const auto line = fmt::format("{} {} {} {} {}", PlayFabManager::PlayFabId(), base::NewGuid(), what, coins, undos);
+    const Mark mark = [line, file = file](char outcome) {
+      std::ofstream(file, std::ios::app) << outcome << ' ' << line << std::endl;
+    };
+    mark('?');
+    return mark;
+  }
+  struct Entry {
+    std::string what;
+    int64_t coins = 0, undos = 0;
+    char outcome = '?';
+  };
+  std::vector<Entry> Of(const std::string& player) const {
+    std::map<std::string, Entry> entries;
+    std::ifstream lines(file);
+    std::string owner, id;
+    for (Entry entry; lines >> entry.outcome >> owner >> id >> entry.what >> entry.coins >> entry.undos;)
+      if (auto& kept = entries[id]; owner != player)
+        entries.erase(id);
+      else if (kept.outcome != '-')
+        kept = entry;
+    std::vector<Entry> all;
+    std::set<std::string> levels;  // each is paid once
+    for (auto& [key, entry] : entries)
+      if (entry.outcome != '-' && (entry.what.find("level") != 0 || levels.insert(entry.what).second))
+        all.push_back(entry);
+    return all;
+  }
+
+ private:
+  std::string file;
+};
 
 class Customer {
  public:
-  Customer(const std::string& data, uint64_t seed) {
+  Customer(const std::string& data, uint64_t seed) : book(data) {
     engine::TheScreen().Resize(2400, 1080);
     StartOptions({"--data", data, "--seed", std::to_string(seed)}).Apply();
     engine::TheWorld().Load("Loading").Forget();
@@ -47,6 +92,12 @@ class Customer {
       Wait(.2);
     }
   }
+  void LogInAs(const std::string& person) {
+    auto done = std::make_shared<bool>(false);
+    PlayFabManager::ReloginLoginWithCustomID(person, true, [done](auto&) { *done = true; });
+    for (int i = 0; i < 300 && !*done; ++i) Wait(.2);
+    GoToLobby();
+  }
   void Shop(double seconds) {
     static constexpr const char* answers[] = {"accept", "accept", "accept", "cancel", "pending", "fail"};
     for (const double end = engine::TheClock().Real() + seconds; engine::TheClock().Real() < end; Wait(.3)) {
@@ -55,6 +106,7 @@ class Customer {
       for (auto* object : robot.Reachable())
         if (object->name == "Buy" && object->GetInParents<StoreItemButtonBase>()) cards.push_back(object);
       if (cards.size() != std::exchange(seen, cards.size())) continue;  // the small ones stand first
+      if (Rng().Range(0, 3) == 0) SpendOrEarn();
       if (robot.CanReach("MoreSign") && Rng().Range(0, 3) == 0)
         robot.Press("MoreSign");
       else if (!cards.empty() && Rng().Range(0, 6) > 0)
@@ -66,6 +118,36 @@ class Customer {
   }
 
  private:
+  // Up to three fingers in the same moment buy one.
+  void Buy(CoinPurchase purchase, const char* what, int64_t undos = 0) const {
+    if (SureCall::IsUnderWay("buy " + (purchase.wish.empty() ? purchase.itemId : purchase.wish))) return;
+    const auto mark = book.Ask(what, -purchase.price, undos);
+    for (int taps = Rng().Range(1, 4); taps > 0; --taps)
+      purchase.Buy(
+          [mark](auto&, const PlayFabError* error) { mark(error && error->ErrorName != "PlayerChanged" ? '-' : '+'); },
+          [mark] { mark('+'); });
+    if (purchase.quantity == 1) mark('+');
+  }
+  void SpendOrEarn() const {
+    if (!PlayFabManager::IsLoggedIn()) return;
+    const auto earns = [&](const std::string& what, int64_t coins, const std::function<void()>& earn) {
+      const auto mark = book.Ask(what, coins);
+      earn(), mark('+');
+    };
+    switch (Rng().Range(0, 6)) {
+      case 0:
+        return Buy({.itemId = "multiplayer.friendlyGame.coins.base", .price = 25, .wish = base::NewGuid()}, "seat");
+      case 1: return Buy({.itemId = "powerup.undo.small", .price = 45}, "pack", 5);
+      case 2: return Buy({.itemId = "difficulty.Bronze", .price = 50, .quantity = 2}, "league");
+      case 3: return earns("video", 7, [] { PlayFabManager::Earn("RewardedVideoAd", 7); });
+      case 4: return earns("perk", 11, [] { PlayFabManager::CollectCoinReward(11); });
+      default:
+        const int level = LevelManager::level() + 1;
+        return earns(fmt::format("level{}", level), 10,
+                     [] { LevelManager::AddExperience(LevelManager::xpThreshold() - LevelManager::awardedXP()); });
+    }
+  }
+  Book book;
   void PressOneOf(std::initializer_list<const char*> buttons) {
     for (auto* button : buttons)
       if (robot.CanReach(button)) return robot.Press(button);
@@ -85,11 +167,15 @@ Holdings Held() {
   });
   return held;
 }
-// And what it should have: that, and what the store's list says is paid.
-Holdings WithPaid(Holdings held, const std::string& data) {
+// And what it should have: that, and what the store's list says this account has paid.
+Holdings WithPaid(Holdings held, const std::string& account, const Holdings& last, const std::string& data) {
   std::map<std::string, bool> isOwned;
   for (auto& record : services::StoreLedger(data).All()) {
-    if (record.state != TransactionState::Paid && record.state != TransactionState::Confirmed) continue;
+    const bool isPaid = record.state == TransactionState::Paid || record.state == TransactionState::Confirmed;
+    // What lasts comes with each account on the phone that asks for it.
+    const bool lasts = !services::BackendData::Shipped().CatalogItem(record.product)->contains("uses");
+    if (isPaid && lasts) held[record.product] = last.at(record.product);
+    if (!isPaid || record.buyer.account != account) continue;
     const auto& item = *services::BackendData::Shipped().CatalogItem(record.product);
     held["coins"] +=
         services::Member(services::Member(item, "brings"), "CN").is_number() ? item["brings"]["CN"].get<int64_t>() : 0;
@@ -110,7 +196,7 @@ services::FaultyCall SomeTrouble() {
   using services::BackendFault;
   const auto fault = BackendFault(Rng().Range(0, int(NamesOf(BackendFault()).Members().size())));
   return {.fault = fault,
-          .call = Rng().Range(0, 3) ? "onStorePurchase" : "",
+          .call = std::array{"", "", "onStorePurchase", "PurchaseItem", "ConfirmPurchase"}[size_t(Rng().Range(0, 5))],
           .after = Rng().Range(0, 3),
           .times = Rng().Range(1, 4)};
 }
@@ -123,27 +209,62 @@ void DieWithin(double seconds) {
   setitimer(ITIMER_REAL, &once, nullptr);
 }
 
+// Empty when the account holds what is due, whatever became of the entries that a kill has left open.
+std::string Compare(Holdings due, const Holdings& held, const std::vector<Book::Entry>& entries) {
+  std::vector<Book::Entry> open;
+  for (auto& entry : entries)
+    if (entry.outcome == '?')
+      open.push_back(entry);
+    else
+      due["coins"] += entry.coins, due["powerup.undo"] += entry.undos;
+  for (uint64_t done = 0; done < uint64_t(1) << std::min<size_t>(open.size(), 16); ++done) {
+    auto possible = due;
+    for (size_t i = 0; i < open.size(); ++i)
+      if (done >> i & 1) possible["coins"] += open[i].coins, possible["powerup.undo"] += open[i].undos;
+    if (possible == held) return {};
+  }
+  return fmt::format("BUT due: {}and {} that may have been done\n", Text(due), open.size());
+}
+
+struct Person {
+  std::string name, account;
+  Holdings first, last;
+  void Fields(Archive& a) { a("name", name), a("account", account), a("first", first), a("last", last); }
+};
 int Prove(long visits, long seed) {
   const TemporaryFolder folder;
-  // Who spends sees no ads, and could never buy them off.
+  // Who spends sees no ads, and could never buy them off; who earns all day meets no limit.
   engine::WriteFile(folder.path / "backend.json",
-                    R"({"titleData": {"configuration": {"settings": {"DisableAdsSpendThreshold": 1000000}}}})");
-  const auto visit = [&](long number, const std::function<std::string(Customer&)>& run) {
+                    R"({"titleData": {"configuration": {"settings": {"DisableAdsSpendThreshold": 1000000}}},
+                        "grants": {"coins": {"RewardedVideoAd": 1000000, "LevelUp": 1000000}, "levels": {"reached": 10000}}})");
+  const auto visit = [&](long number, const std::string& name, const std::function<std::string(Customer&)>& run) {
     return engine::ChildRun([&] {
              Customer customer(folder.path, uint64_t(seed * 1000 + number));
              customer.GoToLobby();
+             customer.LogInAs(name);
              return run(customer);
            })
         .Result();
   };
-  Holdings first;
-  FromText(visit(0, [](Customer& customer) { return customer.Wait(5), ToText(Held()); }), first);
+  std::vector<Person> people{{.name = "Ann"}, {.name = "Bob"}, {.name = "Cleo"}};
+  for (auto& person : people)
+    FromText(visit(0, person.name,
+                   [&](Customer& customer) {
+                     services::LocalBackend().Administer([](services::Ledger& ledger) {
+                       services::Account(ledger, PlayFabManager::PlayFabId()).Change("CN", 100'000);
+                     });
+                     customer.Wait(5);
+                     return ToText(Person{person.name, PlayFabManager::PlayFabId(), Held(), {}});
+                   }),
+             person);
   int kills = 0;
   for (long i = 1; i <= visits; ++i) try {
-      visit(i, [](Customer& customer) {
+      visit(i, people[size_t(i) % people.size()].name, [&](Customer& customer) {
         services::LocalBackend().SetFaults({SomeTrouble()});
         if (Rng().Range(0, 2) == 0) DieWithin(1.5);
-        customer.Shop(Rng().Range(5., 60.));
+        customer.Shop(Rng().Range(5., 40.));
+        customer.LogInAs(people[size_t(Rng().Range(0, int(people.size())))].name);  // with all that is under way
+        customer.Shop(Rng().Range(5., 20.));
         return std::string();
       });
     } catch (const std::exception&) {
@@ -152,27 +273,33 @@ int Prove(long visits, long seed) {
   for (auto& record : services::StoreLedger(folder.path).All())
     if (record.state == TransactionState::Pending)
       services::StoreLedger(folder.path).Move(record.id, TransactionState::Pending, TransactionState::Paid);
-  Holdings last;
-  FromText(visit(visits + 1, [](Customer& customer) { return customer.Wait(60), ToText(Held()); }), last);
-  const auto due = WithPaid(first, folder.path);
+  for (int round = 0; round < 2; ++round)  // what is paid for one may be sent by another
+    for (auto& person : people)
+      FromText(visit(visits + 1, person.name, [](Customer& customer) { return customer.Wait(60), ToText(Held()); }),
+               person.last);
   Holdings paid;
   long open = 0;
   for (auto& record : services::StoreLedger(folder.path).All()) {
     if (record.state == TransactionState::Confirmed) ++paid[record.product];
     if (record.state == TransactionState::Paid) ++open;
   }
-  fmt::print("{} visits, {} killed, {} purchases not confirmed\npaid: {}\nheld: {}\n", visits, kills, open, Text(paid),
-             Text(last));
-  if (last == due && open == 0) return 0;
-  fmt::print("BUT due: {}\n", Text(due));
-  return 1;
+  fmt::print("{} visits, {} killed, {} purchases not confirmed\npaid: {}\n", visits, kills, open, Text(paid));
+  bool isRight = open == 0;
+  for (auto& person : people) {
+    const auto entries = Book(folder.path).Of(person.account);
+    const auto wrong = Compare(WithPaid(person.first, person.account, person.last, folder.path), person.last, entries);
+    fmt::print("{}: {} more deeds; held: {}\n{}", person.name, entries.size(), Text(person.last), wrong);
+    isRight &= wrong.empty();
+  }
+  return isRight ? 0 : 1;
 }
 }
 }
 
-COMMAND(purchases, "purchases [approve|refuse NUMBER] [--data FOLDER] | purchases prove [--visits N] [--seed S]",
-        "what was bought for money; decides what is pending, also while the game runs; or a robot shops, is killed and "
-        "cut off, and gets exactly what was paid") {
+COMMAND(
+    purchases, "purchases [approve|refuse NUMBER] [--data FOLDER] | purchases prove [--visits N] [--seed S]",
+    "what was bought for money; decides what is pending, also while the game runs; or three people shop and earn on "
+    "one phone, are killed and cut off, and each holds exactly what is his") {
   using namespace cribbage;
   const long visits = arguments.Number("--visits", 40), seed = arguments.Number("--seed", 1);
   const std::string data = arguments.Option("--data", engine::DataFolder());

@@ -69,7 +69,7 @@ TEST_F(Account, WhatHappenedOfflineArrivesOnce) {
   EXPECT_EQ(Script("onSyncClient")["progress"]["leagueMedals"], 2);
   EXPECT_EQ(PlayFabManager::sessionCount(), 1);
   EXPECT_TRUE(Store::sessionQueue().empty() && Store::statisticsQueue().empty() && Store::highScoreQueue().empty());
-  EXPECT_EQ(PlayFabManager::CoinBalance(), 150);
+  EXPECT_EQ(PlayFabManager::CoinBalance(), 160) << "the new level is paid";
 }
 
 TEST_F(Account, WhatComesWhileARequestIsUnderWayWaitsForTheNext) {

@@ -61,6 +61,13 @@ TEST_F(ChallengeClock, EndsAChargeAfterEightHoursAndNothingElse) {
   EXPECT_EQ(ChallengeManager::ActiveChallenge()->state, State::Started) << "a task has all the time";
 }
 
+TEST_F(ChallengeClock, WaitsForNoFutureThatWasAMistake) {
+  Pass(hours(24 * 365));
+  Wait();
+  Pass(hours(-24 * 365));
+  EXPECT_EQ(ChallengeManager::ActiveChallenge()->state, State::Available);
+}
+
 TEST_F(ChallengeClock, StandsStillForWhoMustNotWait) {
   Wait([](Challenge& later) { later.countDownDisabled = true; });
   Pass(hours(24 * 7));

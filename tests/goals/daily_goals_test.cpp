@@ -74,6 +74,16 @@ TEST_F(DailyGoals, BeginAndEndWithTheirDay) {
   EXPECT_TRUE(Goal()->isStarted()) << "a new one after a week away";
 }
 
+TEST_F(DailyGoals, WaitForNoFutureThatWasAMistake) {
+  Pass(hours(24 * 365));
+  Goal()->CompleteProgress();
+  DailyGoalManager::CollectActiveGoal();
+  EXPECT_TRUE(Goal()->isCharging());
+  Pass(hours(-24 * 365));
+  EXPECT_TRUE(Goal()->isStarted());
+  EXPECT_LT(Goal()->timeRemaining(), 48 * 3600);
+}
+
 TEST_F(DailyGoals, GoOnAfterARestartAndBelongToThePlayer) {
   const auto* uses = DailyGoalManager::GoalById("day_extralong_powerups");
   ASSERT_TRUE(uses);

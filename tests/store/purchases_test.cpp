@@ -72,7 +72,7 @@ const PurchaseCase kCases[] = {
     {"ApprovedAfterARestart",
      {[](Visit& v) { v.Buy(kCoins, "pending"); }, [](Visit& v) { v.Decide(TransactionState::Paid); }, kNothing},
      "wait, 150 | got new.kv.coins.tiny, 650 | 650"},
-    {"ApprovedForAnotherAccount",
+    {"ApprovedWhileSomebodyElsePlays",
      {[](Visit& v) {
        const auto first = AuthorizationManager::CustomID();
        v.Buy(kCoins, "pending");
@@ -80,7 +80,7 @@ const PurchaseCase kCases[] = {
        v.Decide(TransactionState::Paid);
        v.LogInAs(first);
      }},
-     "wait, 150, got new.kv.coins.tiny, 650, 150"},
+     "wait, 150, 150, 650"},
     {"WhatLastsIsPaidOnce",
      {[](Visit& v) {
        v.Buy(kNoAds, "pending");

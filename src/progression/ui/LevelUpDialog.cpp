@@ -40,16 +40,13 @@ void LevelUpDialog::FirstFrame() {
 void LevelUpDialog::WatchVideo() {
   watchVideoButton->interactable = false;
   AdManager::ShowIncentivizedAd(kLevelVideo, [self = Ref(*this)](bool watched, int) {
-    if (watched) PlayFabManager::CollectCoinReward(kVideoCoins);
-    if (!self) return;
-    self->videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
-    if (watched) FlyCoins(self->coinReward->Owner(), kVideoCoins).Forget();
+    if (watched) FlyComingCoins(kVideoCoins), PlayFabManager::CollectCoinReward(kVideoCoins);
+    if (self) self->videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
   });
 }
 
 void LevelUpDialog::Destroyed() {
   LevelUpDialogActive = false;
-  PlayFabManager::LogLevelUp(LevelManager::level(), LevelManager::awardedXP());
   if (forGame && videoAdResult != VideoAdResult::NotOffered) AnalyticsManager::CVA_LevelUp_Offered(Name(videoAdResult));
 }
 

@@ -42,7 +42,7 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
     starting.Stop();
     starting = StartRoutine(Open(products));
   }
-  void Buy(const std::string& product) override { StartRoutine(SellOrSorry(product)); }
+  void Buy(const std::string& product, const Buyer& buyer) override { StartRoutine(SellOrSorry(product, buyer)); }
   void Confirm(const std::string& transaction) override {
     Book().Move(transaction, TransactionState::Paid, TransactionState::Confirmed);
   }
@@ -68,10 +68,14 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
   static bool IsPaid(const StoreRecord& record) {
     return record.state == TransactionState::Paid || record.state == TransactionState::Confirmed;
   }
-  void Report(const StoreRecord& record) {
-    const Json receipt{{"product", record.product}, {"transaction", record.id}, {"time", record.time}};
+  void Report(const StoreRecord& record, bool isRestored = false) {
+    const Json receipt{{"product", record.product},
+                       {"transaction", record.id},
+                       {"time", record.time},
+                       {"account", record.buyer.account},
+                       {"offer", record.buyer.offer}};
     const auto text = receipt.dump();
-    listener->ProcessPurchase({record.product, record.id, text, Book().Sign(text)});
+    listener->ProcessPurchase({record.product, record.id, text, Book().Sign(text), record.buyer, isRestored});
   }
   // Paid in an earlier run, or approved or refused elsewhere.
   bool ReportNews() {  // false when nothing more can come
@@ -99,9 +103,12 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
       listener->OnInitializeFailed("PurchasingUnavailable", "The store can't be reached");
       co_return;
     }
+    data = BackendData::Shipped();
+    if (const auto own = ParseJson(engine::ReadFile(engine::DataFolder() / "backend.json").value_or("")))
+      data.Override(*own);  // so that new products can be tried
     std::vector<ProductOnSale> onSale;
     for (auto& product : products)
-      if (const auto* item = BackendData::Shipped().CatalogItem(product.id)) {
+      if (const auto* item = data.CatalogItem(product.id)) {
         known[product.id] = product;
         onSale.push_back(Describe(product.id, *item));
       }
@@ -122,8 +129,8 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
     }
     co_return answer;
   }
-  engine::Task<> Sell(std::string product) {
-    const auto* item = BackendData::Shipped().CatalogItem(product);
+  engine::Task<> Sell(std::string product, Buyer buyer) {
+    const auto* item = data.CatalogItem(product);
     if (!item || !known.contains(product)) {
       listener->OnPurchaseFailed(product, StoreFailure::ProductUnavailable, "The store doesn't sell this any more.");
       co_return;
@@ -133,16 +140,16 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
       const bool isPending = record.state == TransactionState::Pending;
       if (record.product != product || !Lasts(product) || (!isPending && !IsPaid(record))) continue;
       co_await engine::NextFrame();
-      isPending ? listener->OnDeferredPurchase(product) : Report(record);
+      isPending ? listener->OnDeferredPurchase(product) : Report(record, true);
       co_return;
     }
     const auto answer = co_await Ask(Describe(product, *item));
     if (answer == kPay) {
-      const auto record = Book().Add(product, TransactionState::Paid);
+      const auto record = Book().Add(product, TransactionState::Paid, buyer);
       reported.insert(record.id);
       Report(record);
     } else if (answer == kPending) {
-      Book().Add(product, TransactionState::Pending);
+      Book().Add(product, TransactionState::Pending, buyer);
       listener->OnDeferredPurchase(product);
       StartLooking();
     } else if (answer == kDeclined)
@@ -151,10 +158,10 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
       listener->OnPurchaseFailed(product, StoreFailure::UserCancelled, "");
   }
   // Somebody waits for each answer.
-  engine::Routine SellOrSorry(std::string product) {
+  engine::Routine SellOrSorry(std::string product, Buyer buyer) {
     bool isAnswered = false;
     try {
-      co_await Sell(product);
+      co_await Sell(product, buyer);
       isAnswered = true;
     } catch (const std::exception& error) {
       LogError("the store couldn't sell {}: {}", product, error.what());
@@ -165,11 +172,12 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
   engine::Routine ReportLasting(std::function<void(bool)> finished) {
     co_await engine::NextFrame();
     for (auto& record : Book().All())
-      if (Lasts(record.product) && record.state == TransactionState::Confirmed) Report(record);
+      if (Lasts(record.product) && record.state == TransactionState::Confirmed) Report(record, true);
     finished(true);
   }
 
   StoreListener* listener = nullptr;
+  BackendData data;
   std::map<std::string, ProductDefinition> known;
   std::set<std::string> reported;  // in this run
   std::unique_ptr<StoreLedger> ledger;

@@ -16,9 +16,16 @@ struct ProductOnSale {
   std::string id, title, description, priceText, currencyCode;
   Money price;
 };
+// For whom something is bought. The store signs both with the receipt.
+struct Buyer {
+  std::string account{};
+  std::string offer{};  // the instance that sold it, if one did; it goes when the goods come
+};
 struct PaidTransaction {
   std::string product, id;
   std::string receipt, signature;  // for the back end, which lets the store check them
+  Buyer buyer{};
+  bool isRestored = false;  // paid earlier, and asked for again
 };
 ENUMERATION(StoreFailure, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable, SignatureInvalid,
             UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
@@ -39,7 +46,7 @@ class PlatformStore {
  public:
   virtual ~PlatformStore() = default;
   virtual void Start(const std::vector<ProductDefinition>& products, StoreListener& listener) = 0;
-  virtual void Buy(const std::string& product) = 0;
+  virtual void Buy(const std::string& product, const Buyer& buyer) = 0;
   virtual void Confirm(const std::string& transaction) = 0;
   // What lasts is reported again, then the handler told whether it went well.
   virtual void Restore(std::function<void(bool success)> finished) = 0;

@@ -20,6 +20,10 @@ static std::string Hex(const unsigned char* bytes, size_t count) {
 StoreLedger::StoreLedger(const std::filesystem::path& folder) : database(FileIn(folder)) {
   engine::Transaction all(database);
   database.Run("CREATE TABLE IF NOT EXISTS transactions (id TEXT PRIMARY KEY, product TEXT, state INTEGER, time TEXT)");
+  auto columns = database.Prepare("SELECT count(*) FROM pragma_table_info('transactions')");
+  if (columns.Step() && columns.Integer(0) == 4)
+    for (auto* added : {"account", "offer"})
+      database.Run(fmt::format("ALTER TABLE transactions ADD COLUMN {} TEXT DEFAULT ''", added).c_str());
   database.Run("CREATE TABLE IF NOT EXISTS key (id INTEGER PRIMARY KEY, value TEXT)");
   std::array<unsigned char, 32> secret{};
   if (RAND_bytes(secret.data(), int(secret.size())) != 1) throw std::runtime_error("no randomness for the store's key");
@@ -29,13 +33,16 @@ StoreLedger::StoreLedger(const std::filesystem::path& folder) : database(FileIn(
 
 std::vector<StoreRecord> StoreLedger::All() {
   std::vector<StoreRecord> records;
-  auto rows = database.Prepare("SELECT id, product, time, state FROM transactions ORDER BY rowid");
-  while (rows.Step()) records.push_back({rows.Text(0), rows.Text(1), rows.Text(2), TransactionState(rows.Integer(3))});
+  auto rows = database.Prepare("SELECT id, product, time, state, account, offer FROM transactions ORDER BY rowid");
+  while (rows.Step())
+    records.push_back(
+        {rows.Text(0), rows.Text(1), rows.Text(2), TransactionState(rows.Integer(3)), {rows.Text(4), rows.Text(5)}});
   return records;
 }
-StoreRecord StoreLedger::Add(const std::string& product, TransactionState state) {
-  const StoreRecord record{base::NewGuid(), product, engine::ToIso(engine::TheClock().UtcNow()), state};
-  database.Run("INSERT INTO transactions VALUES (?, ?, ?, ?)", record.id, product, int(state), record.time);
+StoreRecord StoreLedger::Add(const std::string& product, TransactionState state, const Buyer& buyer) {
+  const StoreRecord record{base::NewGuid(), product, engine::ToIso(engine::TheClock().UtcNow()), state, buyer};
+  database.Run("INSERT INTO transactions VALUES (?, ?, ?, ?, ?, ?)", record.id, product, int(state), record.time,
+               buyer.account, buyer.offer);
   return record;
 }
 bool StoreLedger::Move(const std::string& transaction, TransactionState from, TransactionState to) {

@@ -4,6 +4,7 @@
 
 #include "base/enums.hpp"
 #include "engine/sqlite.hpp"
+#include "services/store/platform_store.hpp"
 
 namespace services {
 // Pending until somebody approves or refuses it, paid until the game confirms it. Failed: refused, and the game knows.
@@ -11,6 +12,7 @@ ENUMERATION(TransactionState, Pending, Paid, Confirmed, Refused, Failed)
 struct StoreRecord {
   std::string id, product, time;
   TransactionState state{};
+  Buyer buyer{};
 };
 
 // The local store's own book of what was bought in this data folder. The game and the tools may have it open together.
@@ -19,7 +21,7 @@ class StoreLedger {
   explicit StoreLedger(const std::filesystem::path& folder);
   static std::filesystem::path FileIn(const std::filesystem::path& folder) { return folder / "store.db"; }
   std::vector<StoreRecord> All();  // the oldest first
-  StoreRecord Add(const std::string& product, TransactionState state);
+  StoreRecord Add(const std::string& product, TransactionState state, const Buyer& buyer = {});
   // False when it isn't, or no longer, in the first state.
   bool Move(const std::string& transaction, TransactionState from, TransactionState to);
 

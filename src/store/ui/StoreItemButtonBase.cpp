@@ -1,9 +1,10 @@
 #include "store/ui/StoreItemButtonBase.hpp"
 
 #include "app/NotificationManager.hpp"
+#include "app/records/Goods.hpp"
 #include "app/utils/TextFormat.hpp"
+#include "store/MoneyPurchase.hpp"
 #include "store/NoAdsManager.hpp"
-#include "store/PurchaseManager.hpp"
 #include "store/StoreManager.hpp"
 #include "store/ui/PurchaseSuccessDialog.hpp"
 #include "store/ui/StoreCanvas.hpp"
@@ -47,30 +48,45 @@ void StoreItemButtonBase::PurchaseProduct(const std::string& from, const std::st
   static Ref<ActivityOverlay> overlay;
   if (overlay) return;  // a second finger in the same moment
   overlay = ActivityOverlay::Show();
-  PurchaseManager::MakeInAppPurchase(catalogItem.ItemId, from, trigger,
-                                     [self = Ref(*this), overlay = overlay](const PurchaseResult& result) {
-                                       if (overlay) overlay->Dismiss();
-                                       if (!self) return;
-                                       if (result.inProgress) {
-                                         InfoDialog::ShowPurchaseInProgress();
-                                         self->CloseStore();
-                                       } else if (result.isSuccess()) {
-                                         self->OnPurchased();
-                                         self->Celebrate();
-                                       } else if (result.isError())
-                                         ErrorCanvas::Show(result.ErrorMessage);
-                                       else
-                                         self->CloseStore();
-                                     });
+  const auto answered = [self = Ref(*this), overlay = overlay](const PurchaseResult& result) {
+    if (overlay) overlay->Dismiss();
+    if (!self) return;
+    if (result.inProgress) {
+      InfoDialog::ShowPurchaseInProgress();
+      self->CloseStore();
+    } else if (result.isSuccess()) {
+      self->OnPurchased();
+      self->Celebrate();
+    } else if (result.isError())
+      ErrorCanvas::Show(result.ErrorMessage);
+    else
+      self->CloseStore();
+  };
+  MoneyPurchase{catalogItem.ItemId, from, trigger, itemInstance.ItemInstanceId}.Buy(answered);
+}
+// One kind after the other, while the shop is open.
+static void Show(std::vector<Goods> goods, const Ref<StoreItemButtonBase>& card, const std::function<void()>& done) {
+  if (goods.empty() || !card) return done();
+  const auto first = goods.front();
+  goods.erase(goods.begin());
+  const auto next = [=](bool) { Show(goods, card, done); };
+  if (first.id == "CN") return PurchaseSuccessDialog::ShowCoins(int(first.count), next);
+  static const std::map<std::string, QuickStoreType> kinds{{"golden.hand", QuickStoreType::GoldenHand},
+                                                           {"powerup.undo", QuickStoreType::Undo},
+                                                           {"powerup.pointDoubler", QuickStoreType::PointDoubler},
+                                                           {"powerup.discardHint", QuickStoreType::DiscardHint}};
+  const auto kind = kinds.find(first.id);
+  PurchaseSuccessDialog::Show(first.art, kind == kinds.end() ? QuickStoreType::Tickets : kind->second, int(first.count),
+                              next);
 }
 void StoreItemButtonBase::Celebrate() {
   const auto done = [self = Ref(*this)] {
     NotificationManager::PostNotification(PURCHASED_NOTIFICATION);
     if (self) self->CloseStore();
   };
-  // Coins are seen flying; for anything else the landlord says thank you.
-  if (const auto coins = CoinsIn(catalogItem))
-    PurchaseSuccessDialog::ShowCoins(int(coins), [done](bool) { done(); });
+  // What can be seen is shown; for anything else the landlord says thank you.
+  if (catalogItem.Bundle)
+    Show(GoodsIn(catalogItem), Ref(*this), done);
   else
     StorePurchaseSuccessNotification::Show(done);
 }

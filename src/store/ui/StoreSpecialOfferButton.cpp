@@ -35,7 +35,6 @@ void StoreSpecialOfferButton::FirstFrame() {
 }
 void StoreSpecialOfferButton::OnPurchased() {
   AnalyticsManager::LogOfferPurchased(source, itemInstance);
-  PlayFabManager::ConsumeOffer(itemInstance);
   StoreItemButton::OnPurchased();
 }
 

@@ -64,11 +64,19 @@ TEST_F(CommerceTest, GrantsHaveALimitADay) {
 
 TEST_F(CommerceTest, EachLevelPaysOnce) {
   const auto before = Coins();
-  EXPECT_EQ(Script("onLogLevelUp", {{"level", 9}, {"xp", 0}})["BalanceChange"], 0) << "a level only the client knows";
-  Change([](Account& account) { account.RaiseExperience(3, 0); });
-  EXPECT_EQ(Script("onLogLevelUp", {{"level", 3}, {"xp", 0}})["BalanceChange"], 20) << "one dialog was killed";
-  EXPECT_EQ(Script("onLogLevelUp", {{"level", 3}, {"xp", 0}})["BalanceChange"], 0);
-  EXPECT_EQ(Coins(), before + 20);
+  const auto paid = [&](int64_t level) {
+    return Script("onLogLevelUp", {{"level", level}, {"xp", 0}})["BalanceChange"];
+  };
+  EXPECT_EQ(paid(1), 0) << "everybody begins there";
+  EXPECT_EQ(paid(2), 10);
+  EXPECT_EQ(paid(4), 20) << "the call for the third comes later";
+  EXPECT_EQ(paid(3), 0);
+  EXPECT_EQ(paid(4), 0);
+  EXPECT_EQ(paid(1'000'000), 270) << "a forger gets what a day of play could bring";
+  EXPECT_EQ(paid(2'000'000), 0);
+  backend->MoveClock(std::chrono::hours(24));
+  EXPECT_EQ(paid(5), 10) << "the next day goes on";
+  EXPECT_EQ(Coins(), before + 310);
 }
 
 TEST_F(CommerceTest, ABoughtMedalIsInTheLeagueAtOnce) {

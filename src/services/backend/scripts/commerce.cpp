@@ -85,11 +85,14 @@ static Json Reward(Account& player, const Json& arguments, const std::string& so
 SCRIPT(onCollectCoinReward) { return Reward(player, arguments, "LevelUp"); }
 SCRIPT(onLogCoinReward) { return Reward(player, arguments, Text(arguments, "source")); }
 
-// Each level pays once, whichever dialog was closed: one that was killed is made up for by the next.
+// Each level pays once. A call tells of its own level, and makes up for those below; a day pays no more than play
+// brings.
 SCRIPT(onLogLevelUp) {
   int64_t levels = 0;
-  for (auto level = std::min<int64_t>(player.Statistic("experienceLevel"), 200); level > 1; --level)
-    levels += player.Once("level." + std::to_string(level));
+  const auto left = Left(player, "levels", "reached");
+  for (auto level = Number(arguments, "level", 1, INT32_MAX); level > 1 && levels < left; --level, ++levels)
+    if (!player.Once("level." + std::to_string(level))) break;
+  if (levels) Allow(player, "levels", "reached", levels);
   return Pay(player, levels * player.Data().Part("levelUpCoins").get<int64_t>());
 }
 

@@ -4,11 +4,11 @@
 namespace services {
 static Json GiveGift(Account& player, const std::string& table) {
   constexpr size_t mostADay = 6;
-  const auto dayAgo = engine::ToIso(player.Now() - std::chrono::hours(24));
+  const auto now = engine::ToIso(player.Now()), dayAgo = engine::ToIso(player.Now() - std::chrono::hours(24));
   auto given = player.JsonValue("gifts", Json::array(), Writer::Hidden).get<std::vector<std::string>>();
-  std::erase_if(given, [&](auto& time) { return time <= dayAgo; });
+  std::erase_if(given, [&](auto& time) { return time <= dayAgo || time > now; });  // the clock may have been ahead
   if (given.size() >= mostADay) Refuse(BackendCode::NotAllowed, "No more gifts today");
-  given.push_back(engine::ToIso(player.Now()));
+  given.push_back(now);
   player.SetValue("gifts", Json(given).dump(), Writer::Hidden);
   const auto gift = Draw(player, table);
   player.Grant(gift);

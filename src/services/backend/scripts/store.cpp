@@ -16,26 +16,33 @@ SCRIPT(onStorePurchase) {
   const auto& price = item ? Member(Member(*item, "VirtualCurrencyPrices"), "RM") : Json();
   if (!price.is_number_integer()) Refuse(BackendCode::ItemNotFound, product + " isn't sold for money");
 
+  // Whoever is logged in now sends it, but it belongs to its buyer, while his account exists.
   auto& database = player.Database();
+  const auto named = receipt.value("account", "");
+  const bool exists = database.Prepare("SELECT 1 FROM players WHERE id = ?").Bind(named).Step();
+  Account buyer(player.Books(), exists ? named : player.Id());
+  const bool isRestored = !exists || arguments.value("isRestored", false);
   const auto isKnown = [&](const std::string& owner) {
     return database.Prepare("SELECT 1 FROM receipts WHERE id = ? AND player = ?").Bind(transaction, owner).Step();
   };
-  // What lasts is paid for once and comes with each account on the phone.
   const bool lasts = !item->contains("uses");
+  const auto give = [&](Account& to) {
+    if (lasts) database.Run("INSERT INTO receipts VALUES (?, ?, ?)", transaction, to.Id(), product);
+    if (!lasts || !to.Owns(product)) to.Grant(product);
+  };
   const std::string anybody;
-  const bool isNew = !isKnown(anybody);
-  if (isNew) {
+  if (!isKnown(anybody)) {
     database.Run("INSERT INTO receipts VALUES (?, ?, ?)", transaction, anybody, product);
     constexpr int64_t kDollar = 100;
-    player.SetStatistic(kDollarsSpent,
-                        player.Statistic(kDollarsSpent) + (price.get<int64_t>() + kDollar - 1) / kDollar);
+    buyer.SetStatistic(kDollarsSpent, buyer.Statistic(kDollarsSpent) + (price.get<int64_t>() + kDollar - 1) / kDollar);
+    give(buyer);
+    if (const auto offer = receipt.value("offer", ""); !buyer.Instance(offer).is_null()) buyer.Take(offer);
   }
-  if (lasts ? !isKnown(player.Id()) : isNew) {
-    if (lasts) database.Run("INSERT INTO receipts VALUES (?, ?, ?)", transaction, player.Id(), product);
-    if (!lasts || !player.Owns(product)) player.Grant(product);
-  }
+  // What lasts is paid for once and comes with each account on the phone that asks for it.
+  if (lasts && isRestored && !isKnown(player.Id())) give(player);
   return {{"Inventory", player.Inventory()},
           {"VirtualCurrency", player.Balances()},
-          {kDollarsSpent, player.Statistic(kDollarsSpent)}};
+          {kDollarsSpent, player.Statistic(kDollarsSpent)},
+          {"Buyer", lasts && isKnown(player.Id()) ? player.Id() : buyer.Id()}};
 }
 }
