@@ -89,17 +89,37 @@ void PlayFabOffers::SetOfferConfigIdCommand(const std::string& offersConfigId, s
                                      });
 }
 
+void OfferRequestData::Fields(Archive& a) {
+  a("revampedInstanceCustomData", revampedInstanceCustomData), a("offerId", offerId), a("id", id);
+  a("isSpecific", isSpecific), a("failures", failures);
+}
+// They are in the inventory, which is only read anew with the next change.
+static void TakeNewOffers(const Json& container) {
+  PlayFabOffers::Instances granted;
+  if (container.is_object()) FromJson(container.value("NewOffers", Json::array()), granted);
+  std::erase_if(granted, [](auto& offer) {
+    const auto& known = Store::offers();
+    return std::any_of(known.begin(), known.end(), [&](auto& o) { return o.ItemInstanceId == offer.ItemInstanceId; });
+  });
+  if (granted.empty()) return;
+  auto all = Store::inventory();
+  all.insert(all.end(), granted.begin(), granted.end());
+  Store::SetInventory(std::move(all));
+  Store::offers().insert(Store::offers().end(), granted.begin(), granted.end());
+  Store::MarkDirty(Store::offers());
+}
+// Sent again under its own number, a request that was granted once brings the same offer.
 static void RequestOffer(const char* script, Json parameters, const std::string& command,
                          const OfferRequestData& request, PlayFabOffers::OfferAnswer callback) {
-  PlayFabManager::ExecuteCloudScript(script, std::move(parameters), [=](const ScriptResult& result) {
-    if (result.Error) {
-      ServiceLog().AddLog(command + " Error " + result.Error->Message);
-      return callback(request, nullptr, false);
-    }
-    if (result.FunctionResult.is_null()) return;
-    ServiceLog().AddLog(command + " " + result.FunctionResult.dump());
-    callback(request, result.FunctionResult, true);
-  });
+  PlayFabManager::ExecuteCloudScript(
+      {.FunctionName = script, .FunctionParameter = std::move(parameters), .RequestId = request.id},
+      [=](const ScriptResult& result) {
+        const auto error = result.Error ? result.Error->Error : result.FunctionResult.is_null() ? "no result" : "";
+        ServiceLog().AddLog(command + (error.empty() ? " " + result.FunctionResult.dump()
+                                                     : " Error " + (result.Error ? result.Error->Message : error)));
+        TakeNewOffers(result.FunctionResult);
+        callback(request, result.FunctionResult, error);
+      });
 }
 void PlayFabOffers::GrantGenericOfferCommand(const OfferRequestData& request, OfferAnswer callback) {
   RequestOffer("grantGenericOffer", {{"instanceMetadata", request.revampedInstanceCustomData.ToJson()}},
@@ -115,6 +135,7 @@ void PlayFabOffers::ManageOfferQueue(std::function<void(const Json&)> callback) 
     if (result.Error) return PlayFabLog("onManageOfferQueue Error " + result.Error->Message);
     if (result.FunctionResult.is_null()) return;
     PlayFabLog("onManageOfferQueue " + result.FunctionResult.dump());
+    TakeNewOffers(result.FunctionResult);
     if (callback) callback(result.FunctionResult);
   });
 }

@@ -7,16 +7,19 @@ namespace cribbage {
 // One that waits in the queue of the second generation of offers.
 struct OfferRequestData {
   RevampedInstanceCustomData revampedInstanceCustomData;
-  std::string offerId, id;
-  bool isSpecific = false;
+  std::string offerId, id;  // of the catalogue; of this request
+  bool isSpecific = false;  // else the back end chooses
+  int failures = 0;
+  void Fields(Archive& a);
 };
 
 // Special offers: items that the back end grants, and that are used up when they are taken or end.
 struct PlayFabOffers {
   using Instances = std::vector<ItemInstance>;
   using ScriptHandler = std::function<void(const ExecuteCloudScriptResult&)>;
-  // The container is the reply's JSON, or null; OfferContainer::Parse reads it.
-  using OfferAnswer = std::function<void(const OfferRequestData& request, const Json& container, bool success)>;
+  // The container is the reply's JSON, or null; OfferContainer::Parse reads it. The error names what went wrong.
+  using OfferAnswer =
+      std::function<void(const OfferRequestData& request, const Json& container, const std::string& error)>;
   static void ConsumeOffer(const ItemInstance& offer);
   static void DismissOffer(const ItemInstance& offer);
   static void RemoveOffer(const ItemInstance& offer);

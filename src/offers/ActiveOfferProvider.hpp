@@ -1,10 +1,12 @@
 #pragma once
 #include "app/records/ItemInstance.hpp"
+#include "engine/living.hpp"
 
 namespace cribbage {
 // Which special offers the player has, for everybody who asks; and which of them he has seen full screen.
-class ActiveOfferProvider {
+class ActiveOfferProvider : public engine::Living {
  public:
+  ActiveOfferProvider();  // from now on new offers count as not seen yet
   using Offers = std::vector<ItemInstance>;
   static Offers GetAvailableOffers();
   static bool HasAvailableOffers() { return !GetAvailableOffers().empty(); }

@@ -1,20 +1,20 @@
 #pragma once
-#include <functional>
-#include <vector>
-
 #include "app/records/ItemInstance.hpp"
+#include "app/records/SpecialOfferSeason.hpp"
+#include "engine/time.hpp"
 
 namespace cribbage {
-class StoreItemButton;
-
-// The views of the older offers: events and bundles for a season.
+// The views of the older offers: events, and bundles in the dress of their season. Empty for one that has none.
 struct SpecialOfferManager {
-  using CardHandler = std::function<void(const std::string& offerId, StoreItemButton*)>;
   static std::vector<ItemInstance> GetTimedOffers();
   static bool HasAvailableOffers() { return !GetTimedOffers().empty(); }
-  // FIXME: they have no cards yet.
-  static void GetMainMenuCard(const CardHandler& handler) { handler({}, nullptr); }
-  static void GetMainMenuCard(const ItemInstance&, const CardHandler& handler) { handler({}, nullptr); }
-  static std::string GetStorePrefab(const ItemInstance&) { return {}; }  // the view of its card in stores
+  static bool IsOfferBundle(const ItemInstance& offer);
+  static bool IsLocalOfferBundle(const ItemInstance& offer);
+  static SpecialOfferSeason GetSeason(engine::Local date);
+
+  static std::string GetMainMenuCardPrefab(const ItemInstance& offer);
+  static std::string GetPopperPrefab(const ItemInstance& offer);
+  static std::string GetStorePrefab(const ItemInstance& offer);
+  static std::string GetDialogPrefab(const ItemInstance& offer);  // counts as seen
 };
 }

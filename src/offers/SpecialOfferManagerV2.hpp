@@ -24,6 +24,8 @@ struct OfferContainer {
 class SpecialOfferManagerV2 : public IInitializableService {
  public:
   static constexpr auto OfferCalssName = "TimedOffer2", LegacyOffersTagName = "OffersV2Compatible";
+  SpecialOfferManagerV2();
+  ~SpecialOfferManagerV2() override;
   static SpecialOfferManagerV2* sharedManager();  // null before the service has started
   engine::Task<> Initialize() override;
 
@@ -37,6 +39,18 @@ class SpecialOfferManagerV2 : public IInitializableService {
   void CheckOfferState(const OfferContainer& offerContainer);
 
  private:
-  std::vector<ItemInstance> activeOffers;
+  struct Companions;
+  using Offers = std::vector<ItemInstance>;
+  void SetupOfferManager();
+  void SetupOfferActiveList();
+  static const ItemInstance* Find(const Offers& offers, const std::string& instanceId);
+  void AddActiveOffer(const ItemInstance& offer);
+  void RemoveActiveOffer(const ItemInstance& offer, bool isExpiredTime);
+  static bool ExpirationTimeFinished(const ItemInstance& offer);
+  void WatchEnds();
+  engine::Routine OfferStateUpdate();
+  Offers activeOffers;
+  std::unique_ptr<Companions> companions;
+  engine::RoutineHandle watching;
 };
 }

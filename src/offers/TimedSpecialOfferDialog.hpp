@@ -1,6 +1,7 @@
 #pragma once
 #include "app/NotificationName.hpp"
 #include "app/records/ItemInstance.hpp"
+#include "offers/ui/SpecialOfferBase.hpp"
 #include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
@@ -17,5 +18,20 @@ class TimedSpecialOfferDialog : public PresentableCanvas {
   static bool ShowPopups(const std::string& location, Handler handler);
   static bool ShowAll(const std::string& location, const Offers& offers, Handler handler);
   static bool TimeToShowOffersDialog();
+  static void CloseCurrent();  // and what would follow it
+
+  Ref<SpecialOfferBase> specialOffer;
+  Ref<Button> close;
+  FIELDS(PresentableCanvas, Optional(specialOffer), Optional(close))
+  void Dismiss() override;
+
+ protected:
+  void FirstFrame() override;
+  void Destroyed() override;
+
+ private:
+  static bool Show(bool isAuto, const std::string& location, const std::optional<ItemInstance>& offer, Handler handler);
+  static void ShowNext(const std::string& location, const Offers& offers, size_t index, const Handler& handler);
+  static std::string ViewOf(bool isAuto, const ItemInstance& offer);
 };
 }

@@ -8,7 +8,6 @@
 #include "goals/ui/ChallengesDialog.hpp"
 #include "offers/CrossPromoController.hpp"
 #include "offers/CrossPromoFullscreenPopupController.hpp"
-#include "offers/SpecialOfferManager.hpp"
 #include "progression/GameModeUnlockPopupController.hpp"
 #include "progression/LevelManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
@@ -54,8 +53,6 @@ static const Operation operations[] = {
     OPERATION(ChallengesDialog::Show, ChallengesDialog::Show(ChallengesSource::Open, told)),
     OPERATION(PlayFabManager::SetUserData, PlayFabManager::SetUserData({{"key", "value"}}, told)),
     OPERATION(PlayFabManager::ReloadInventory, PlayFabManager::ReloadInventory(told)),
-    OPERATION(SpecialOfferManager::GetMainMenuCard, SpecialOfferManager::GetMainMenuCard(told)),
-    OPERATION(SpecialOfferManager::GetMainMenuCard, SpecialOfferManager::GetMainMenuCard(ItemInstance(), told)),
     OPERATION(LevelManager::AddExperience, LevelManager::AddExperience(10, told)),
     OPERATION(PurchaseManager::GetCatalogItem, PurchaseManager::GetCatalogItem("item", told)),
     OPERATION(PurchaseManager::Purchase, PurchaseManager::Purchase("item", "", "", told)),

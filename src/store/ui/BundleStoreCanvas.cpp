@@ -4,7 +4,10 @@
 #include "app/NotificationManager.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "offers/ActiveOfferProvider.hpp"
+#include "offers/ui/OfferCards.hpp"
 #include "store/NoAdsManager.hpp"
+#include "store/ui/SpecialOfferStoreButton.hpp"
 #include "store/ui/StoreDismissBehaviourController.hpp"
 
 namespace cribbage {
@@ -75,16 +78,29 @@ constexpr size_t kBundlesAtFirst = 2, kItemsAtFirst = 3;
 
 void BundleStoreCanvas::LoadStoreItems(std::function<void()> handler) {
   for (auto& model : storeDataModel) LoadStoreItemButton(model);
+  PlaceSales();
   PlaceBundles();
   PlaceNoAdsBundle();
   PlaceItems();
   MarkBestValue();
   handler();
   NotificationManager::AddObserver(this, PlayFabManager::OfferConsumedNotification, [this](const Notification& n) {
-    if (const auto* offer = n.Data<ItemInstance>()) RemoveOffer(*offer);
+    if (const auto* offer = n.Data<ItemInstance>()) StartRoutine(RemoveOffer(*offer));
   });
   NotificationManager::AddObserver(this, StoreItemButtonBase::PURCHASED_NOTIFICATION,
                                    [this] { _itemPurchased = true; });
+}
+void BundleStoreCanvas::PlaceSales() {
+  for (auto& offer : ActiveOfferProvider::GetActiveOffers()) {
+    const bool isSale = ActiveOfferProvider::CheckForRevampedSaleOfferClass(offer);
+    const auto view = isSale ? OfferCards::StoreView(offer) : "";
+    if (view.empty()) continue;
+    auto& card = engine::Make<SpecialOfferStoreButton>(view, *bundleTransform);
+    card.Owner().MoveTo(0);
+    card.source = storeIdentifier;
+    card.SetupSaleOffer(offer);
+    storeSpecialOfferButtons.push_back(card);
+  }
 }
 void BundleStoreCanvas::PlaceBundles() {
   for (auto& card : storeItemButtons) {
@@ -114,7 +130,8 @@ void BundleStoreCanvas::PlaceItems() {
   more.MoveTo(more.Parent()->Children().size() - 1);
   more.SetActive(!isExtendedState);
 }
-void BundleStoreCanvas::RemoveOffer(const ItemInstance& offer) {
+engine::Routine BundleStoreCanvas::RemoveOffer(ItemInstance offer) {
+  co_await engine::NextFrame();  // its card has still to say thank you
   std::erase_if(storeSpecialOfferButtons, [&](auto& card) {
     const bool isOver = !card || card->itemInstance.ItemId == offer.ItemId;
     if (isOver && card) card->Owner().Destroy();

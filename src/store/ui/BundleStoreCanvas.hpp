@@ -39,10 +39,11 @@ class BundleStoreCanvas : public StoreCanvas {
   void LoadStoreItems(std::function<void()> handler) override;
 
  private:
+  void PlaceSales();
   void PlaceBundles();
   void PlaceNoAdsBundle();
   void PlaceItems();
-  void RemoveOffer(const ItemInstance& offer);
+  engine::Routine RemoveOffer(ItemInstance offer);
   bool noAdsBundleActive = false, _itemPurchased = false;
 };
 }

@@ -9,8 +9,8 @@
 #include "store/NoAdsManager.hpp"
 #include "store/QuickStoreConfig.hpp"
 #include "store/UIStoreManager.hpp"
+#include "store/ui/SpecialOfferStoreButton.hpp"
 #include "store/ui/StoreDismissBehaviourController.hpp"
-#include "store/ui/StoreSpecialOfferButton.hpp"
 
 namespace cribbage {
 REGISTER(StoreCanvas)
@@ -117,8 +117,9 @@ void StoreCanvas::LoadSpecialOffers(const std::vector<ItemInstance>& offers, std
   for (size_t i = 0; i < std::min(kMost, offers.size()); ++i) {
     const auto view = SpecialOfferManager::GetStorePrefab(offers[i]);
     if (view.empty()) continue;
-    auto& card = engine::Make<StoreSpecialOfferButton>(view, *container);
+    auto& card = engine::Make<StoreItemButtonBase>(view, *container);
     card.itemInstance = offers[i];
+    if (auto* sale = dynamic_cast<SpecialOfferStoreButton*>(&card)) sale->SetupSaleOffer(offers[i]);
     card.source = storeIdentifier;
     const bool standsBehind = NoAdsManager::CheckNoAdsID(offers[i].ItemId);
     storeSpecialOfferButtons.insert(standsBehind ? storeSpecialOfferButtons.end() : storeSpecialOfferButtons.begin(),

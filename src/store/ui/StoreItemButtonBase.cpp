@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/records/Goods.hpp"
 #include "app/utils/TextFormat.hpp"
+#include "engine/world.hpp"
 #include "store/MoneyPurchase.hpp"
 #include "store/NoAdsManager.hpp"
 #include "store/StoreManager.hpp"
@@ -56,7 +57,10 @@ void StoreItemButtonBase::PurchaseProduct(const std::string& from, const std::st
       self->CloseStore();
     } else if (result.isSuccess()) {
       self->OnPurchased();
-      self->Celebrate();
+      Celebrate(self->catalogItem, [store = self->presentableStore] {
+        NotificationManager::PostNotification(PURCHASED_NOTIFICATION);
+        if (store) store->Dismiss();
+      });
     } else if (result.isError())
       ErrorCanvas::Show(result.ErrorMessage);
     else
@@ -64,12 +68,11 @@ void StoreItemButtonBase::PurchaseProduct(const std::string& from, const std::st
   };
   MoneyPurchase{catalogItem.ItemId, from, trigger, itemInstance.ItemInstanceId}.Buy(answered);
 }
-// One kind after the other, while the shop is open.
-static void Show(std::vector<Goods> goods, const Ref<StoreItemButtonBase>& card, const std::function<void()>& done) {
-  if (goods.empty() || !card) return done();
+static void Show(std::vector<Goods> goods, const std::string& scene, const std::function<void()>& done) {
+  if (goods.empty() || engine::TheWorld().ActiveScene() != scene) return done();
   const auto first = goods.front();
   goods.erase(goods.begin());
-  const auto next = [=](bool) { Show(goods, card, done); };
+  const auto next = [=](bool) { Show(goods, scene, done); };
   if (first.id == "CN") return PurchaseSuccessDialog::ShowCoins(int(first.count), next);
   static const std::map<std::string, QuickStoreType> kinds{{"golden.hand", QuickStoreType::GoldenHand},
                                                            {"powerup.undo", QuickStoreType::Undo},
@@ -79,16 +82,11 @@ static void Show(std::vector<Goods> goods, const Ref<StoreItemButtonBase>& card,
   PurchaseSuccessDialog::Show(first.art, kind == kinds.end() ? QuickStoreType::Tickets : kind->second, int(first.count),
                               next);
 }
-void StoreItemButtonBase::Celebrate() {
-  const auto done = [self = Ref(*this)] {
-    NotificationManager::PostNotification(PURCHASED_NOTIFICATION);
-    if (self) self->CloseStore();
-  };
-  // What can be seen is shown; for anything else the landlord says thank you.
-  if (catalogItem.Bundle)
-    Show(GoodsIn(catalogItem), Ref(*this), done);
+void StoreItemButtonBase::Celebrate(const CatalogItem& bought, std::function<void()> done) {
+  if (bought.Bundle)
+    Show(GoodsIn(bought), engine::TheWorld().ActiveScene(), done);
   else
-    StorePurchaseSuccessNotification::Show(done);
+    StorePurchaseSuccessNotification::Show(std::move(done));  // the landlord says thank you
 }
 void StoreItemButtonBase::OnPurchased() {
   if (presentableStore) presentableStore->TrackPurchaseHasBeenMade();

@@ -26,14 +26,13 @@ class StoreItemButtonBase : public Component {
   virtual void ReloadData() {}
   int64_t RealMoneyPrice() const;  // in cents
   std::string PriceText() const;
+  // What can be seen is shown, one kind after the other; `done` hears once.
+  static void Celebrate(const CatalogItem& bought, std::function<void()> done);
 
  protected:
   void FirstFrame() override;
   void Disabled() override;
   void CloseStore();
-
- private:
-  void Celebrate();
 };
 
 class StoreItemButton : public StoreItemButtonBase {

@@ -30,6 +30,7 @@ REGISTER(MainMenuController)
 SCREEN(lobby, "nothing but the lobby") {}
 SCREEN(table, "a game that begins; table:Muggins another one") {
   const auto mode = word.empty() ? GameMode::Classic : Parse<GameMode>(word);
+  AppController::SetConfiguration(GameConfiguration(mode));
   AppController::StartGame(GameBoard::BoardWithConfiguration(GameConfiguration(mode)));
 }
 

@@ -4,7 +4,6 @@
 #include "ui/Widgets.hpp"
 
 namespace cribbage {
-class StoreItemButton;
 struct ItemInstance;
 
 // The lobby: a strip of cards, offers on the left and one for each way to play. New games begin here.
@@ -47,12 +46,12 @@ class MainMenuController : public Component {
   void LoadOfferCards();
   void LoadClubCard();
   void AddOfferCard(const ItemInstance& offer);
-  void PlaceOfferCard(StoreItemButton* card);
+  void PlaceOfferCard(const std::string& id, Object* card);
   void RemoveSpecialOffer(const std::string& instanceId);
   void RemoveAllOffers();
   bool IsPromotionalAreaAvailable() const;
 
-  std::vector<Ref<StoreItemButton>> specialOfferCards;
+  std::map<std::string, Ref<Object>> specialOfferCards;  // by the offer's instance id
   static inline Ref<MainMenuController> sharedController;
 };
 }

@@ -1,0 +1,88 @@
+#include "offers/LocalOffers.hpp"
+
+#include "ads/AdManager.hpp"
+#include "app/GameNotificationMove.hpp"
+#include "app/PlayerRecord.hpp"
+#include "base/text.hpp"
+#include "base/unicode.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "offers/SpecialOfferManagerV2.hpp"
+#include "progression/LeagueManager.hpp"
+#include "progression/LevelManager.hpp"
+#include "progression/StatisticsManager.hpp"
+
+namespace cribbage {
+using Variable = VariableManager::Variable;
+constexpr auto kCommonOffer = "CommonOffer";  // the views that show any pack
+
+static RevampedInstanceCustomData Asking(EnumGrandOfferType type, const std::string& title, int difficulty) {
+  const RevampedInstanceExtraData extra{difficulty, kCommonOffer};
+  return {.offerType = type, .titleOverride = title, .extraData = ToText(extra, NamedForm)};
+}
+
+void LocalOfferBase::ChangeFlagState(EnumGrandOfferType offerType) {
+  if (offerType == enumGrandOfferType && !*wasGranted) wasGranted.Set(true);
+}
+
+namespace {
+// For new players, at a level or after their first advertisement.
+class NewPlayerOfferSale : public LocalOfferBase {
+ public:
+  NewPlayerOfferSale() : LocalOfferBase(EnumGrandOfferType::NPO, "NPOGranted") {
+    for (auto occasion : {LevelManager::LevelUpdatedNotificaton, GameNotificationMove::MoveShown})
+      NotificationManager::AddObserver(this, occasion, &NewPlayerOfferSale::GrantOffer);
+  }
+
+ private:
+  void GrantOffer(const Notification& notification) {
+    if (CheckOnAddedOffer()) return;
+    const auto trigger = base::Split(VariableManager::Text(Variable::NPO_Offer_trigger), ':');
+    const bool isLevel = notification.name == LevelManager::LevelUpdatedNotificaton.text;
+    const bool isDue = isLevel ? trigger[0] == "level" && LevelManager::level() >= std::stoi(trigger.at(1))
+                               : trigger[0] == "noAdsSale" && RemoveAdsSaleNPOTrigger(notification);
+    if (isDue)
+      SpecialOfferManagerV2::SendRequestSpecialNewOffer(Asking(enumGrandOfferType, "WELCOME PACK", 0),
+                                                        VariableManager::Text(Variable::NPO_Offer_id));
+  }
+  // The game after the one that the first advertisement followed.
+  static bool RemoveAdsSaleNPOTrigger(const Notification& notification) {
+    const auto* move = notification.Data<GameNotificationMove>();
+    if (!move || !move->gameBoard->IsGameOver() || !AdManager::FirstAdShown()) return false;
+    static PlayerRecord<std::optional<int>> noAdsSaleGameLast{"noAdsSaleGameLast"};
+    const int games = StatisticsManager::TotalGameCount();
+    if (*noAdsSaleGameLast) return games > **noAdsSaleGameLast;
+    noAdsSaleGameLast.Set(games);
+    return false;
+  }
+};
+
+// For a new league, from silver on.
+class DUSOffer : public LocalOfferBase {
+ public:
+  DUSOffer() : LocalOfferBase(EnumGrandOfferType::DUS, "DUSOffer") {
+    NotificationManager::AddObserver(this, LeagueManager::LeagueUP, [this] {
+      const auto league = LeagueManager::CurrentLeague();
+      if (league < LeagueType::Silver) return;
+      SpecialOfferManagerV2::SendRequestGenericNewOffer(
+          Asking(enumGrandOfferType, GetTitle(league), LeagueManager::CurrentDifficulty()));
+    });
+  }
+
+ private:
+  static std::string GetTitle(LeagueType league) {  // "PLUTONIUM 2 PACK"
+    std::string name(Name(league));
+    for (auto [grade, number] : {std::pair("III", " 3"), std::pair("II", " 2")})
+      if (name.ends_with(grade)) name.replace(name.size() - std::strlen(grade), name.npos, number);
+    return Upper(name) + " PACK";
+  }
+};
+}
+
+// FIXME: the club's sales and the tournament's pack aren't asked for yet.
+LocalOffers MakeLocalOffers() {
+  LocalOffers offers;
+  offers.push_back(std::make_unique<NewPlayerOfferSale>());
+  offers.push_back(std::make_unique<DUSOffer>());
+  return offers;
+}
+}
