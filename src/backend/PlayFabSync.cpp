@@ -3,7 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabExchange.hpp"
 #include "backend/PlayFabShared.hpp"
-#include "goals/SyncProgressinCommand.hpp"
+#include "goals/slots/SyncProgressinCommand.hpp"
 
 namespace cribbage {
 using Store = PlayFabDataStore;

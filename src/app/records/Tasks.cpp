@@ -33,7 +33,9 @@ static int RoundedUp(int number) {
 std::string DrawnValue(const std::string& text) {
   if (const auto dash = text.find('-'); dash != text.npos)
     return std::to_string(RoundedUp(Rng().Range(std::stoi(text), std::stoi(text.substr(dash + 1)) + 1)));
-  if (text.find('|') == text.npos) return text;
+  return text.find('|') == text.npos ? text : DrawnChoice(text);
+}
+std::string DrawnChoice(const std::string& text) {
   const auto choices = base::Split(text, '|');
   return choices[size_t(Rng().Range(0, int(choices.size())))];
 }

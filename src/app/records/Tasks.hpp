@@ -44,4 +44,5 @@ using GoalLists = std::map<std::string, std::map<DailyGoalType, std::vector<Dail
 
 // "20-40" or "3|5|8" become one of those numbers, large ones rounded up; anything else stays as it is.
 std::string DrawnValue(const std::string& text);
+std::string DrawnChoice(const std::string& text);  // one of those between the bars
 }

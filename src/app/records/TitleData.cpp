@@ -80,9 +80,6 @@ void PromotionalOrderConfig::Fields(Archive& a) {
 void LumoraConfig::Fields(Archive& a) {
   a("basicIAP", basicIAP), a("newPlayerSale", newPlayerSale), a("resubscriptionSale", resubscriptionSale);
 }
-void SpinWheelABTestConfig::Fields(Archive& a) {
-  a("dailyWheelConfig", dailyWheelConfig), a("sectorsData", sectorsData);
-}
 
 static const ABTest::Bucket* BucketAt(const ABTest& test, int index) {
   if (index >= 0 && index < test.NumberOfBuckets()) return &test.buckets[size_t(index)];

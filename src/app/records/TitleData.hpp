@@ -1,9 +1,11 @@
 #pragma once
 #include "app/ItemTypes.hpp"
 #include "app/records/AchievementConfig.hpp"
+#include "app/records/ActionProgressData.hpp"
 #include "app/records/LeagueType.hpp"
 #include "app/records/Perk.hpp"
 #include "app/records/PlayerProfileConfig.hpp"
+#include "app/records/SpinWheel.hpp"
 #include "app/records/Tasks.hpp"
 #include "base/archive.hpp"
 
@@ -151,7 +153,7 @@ struct GoalTypeDefinition {
 struct GoalDefinition {
   std::string ID;
   int weight = 0;
-  Json goal;
+  ActionProgressData goal;
   void Fields(Archive& a);
 };
 struct ProgressionDefinition {
@@ -183,10 +185,6 @@ struct PromotionalOrderConfig {
 };
 struct LumoraConfig {  // products of the club
   std::string basicIAP, newPlayerSale, resubscriptionSale;
-  void Fields(Archive& a);
-};
-struct SpinWheelABTestConfig {
-  std::map<std::string, Json> dailyWheelConfig, sectorsData;  // by id; the goals know their shapes
   void Fields(Archive& a);
 };
 

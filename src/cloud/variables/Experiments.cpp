@@ -26,16 +26,17 @@ const std::string& ABTestPromotionalTypesOrder::ConfigID() {
   return id;
 }
 
-static const Json* FindIn(std::map<std::string, Json> SpinWheelABTestConfig::*table, const std::string& id) {
+template <class T>
+static const T* FindIn(std::map<std::string, T> SpinWheelABTestConfig::*table, const std::string& id) {
   const auto& config = PlayFabManager::TitleData().spinWheelABTestConfig;
   if (!config || id.empty()) return nullptr;
   const auto found = ((*config).*table).find(id);
   return found == ((*config).*table).end() ? nullptr : &found->second;
 }
-const Json* ABTestSpinWheel::GetABTestConfig() {
+const DailyWheelConfig* ABTestSpinWheel::GetABTestConfig() {
   return FindIn(&SpinWheelABTestConfig::dailyWheelConfig, VariableManager::Text(Variable::DailyWheelConfigId));
 }
-const Json* ABTestSpinWheel::GetWheelSectorData(const std::string& sectorTableID) {
+const WheelSectorData* ABTestSpinWheel::GetWheelSectorData(const std::string& sectorTableID) {
   return FindIn(&SpinWheelABTestConfig::sectorsData, sectorTableID);
 }
 

@@ -48,8 +48,8 @@ struct ABTestSpinWheel : ABTestsBase {
   static bool GetDailyWheelRewardScreenState() {
     return VariableManager::Bool(Variable::dailyWheelRewardScreenEnabled);
   }
-  static const Json* GetABTestConfig();  // the wheel, or null
-  static const Json* GetWheelSectorData(const std::string& sectorTableID);
+  static const DailyWheelConfig* GetABTestConfig();  // null for none; the next login replaces it
+  static const WheelSectorData* GetWheelSectorData(const std::string& sectorTableID);
 };
 
 // These three are read once, so that a later login changes nothing in a running game.

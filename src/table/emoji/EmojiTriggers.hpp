@@ -1,10 +1,9 @@
 #pragma once
 #include "app/GameNotificationMove.hpp"
-#include "base/archive.hpp"
+#include "app/records/ActionProgressData.hpp"
 
 namespace cribbage {
 ENUMERATION(EmojiTriggerType, Unknown, WinGame, EarnRoundPoints, EarnMovePoints, ScoreAction, Go31, Overtake, Trap789)
-ENUMERATION(EnumMoveType, None, Play, Crib, Hand)
 
 // What the opponent reacts to, as the experiment describes it.
 struct EmojiTriggerDescription {
