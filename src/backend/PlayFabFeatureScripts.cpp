@@ -177,12 +177,14 @@ void PlayFabFeatureScripts::CollectCoinReward(int amount) { EarnBy("onCollectCoi
 void PlayFabFeatureScripts::LogCoinReward(Text source, int amount) { Earn(source, amount); }
 
 void PlayFabFeatureScripts::LogLevelUp(int level, int64_t xp) {
-  SureCall::Send(
-      {.script = "onLogLevelUp", .arguments = {{"level", level}, {"xp", xp}}, .wish = fmt::format("level {}", level)},
-      [](const SureAnswer& answer) {
-        if (answer.refusal) return LogError("{}", answer.refusal->GenerateErrorReport());
-        if (!answer.isOld) PlayFabManager::ReloadInventory();
-      });
+  const auto now = engine::ToIso(engine::TheClock().UtcNow());
+  SureCall::Send({.script = "onLogLevelUp",
+                  .arguments = {{"level", level}, {"xp", xp}, {"time", now}},
+                  .wish = fmt::format("level {}", level)},
+                 [](const SureAnswer& answer) {
+                   if (answer.refusal) return LogError("{}", answer.refusal->GenerateErrorReport());
+                   if (!answer.isOld) PlayFabManager::ReloadInventory();
+                 });
 }
 void PlayFabFeatureScripts::RestoreFreeTickets(int amountToAdd, int restoreTimeMinutes, std::function<void()> handler) {
   PlayFabManager::ExecuteCloudScript("onRestoreFreeTickets",

@@ -10,6 +10,8 @@
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "tournaments/TournamentManager.hpp"
+#include "tournaments/TournamentOfferActivator.hpp"
 
 namespace cribbage {
 using Variable = VariableManager::Variable;
@@ -56,6 +58,28 @@ class NewPlayerOfferSale : public LocalOfferBase {
   }
 };
 
+// For a tournament that could be joined; it ends together with it.
+class TournamentOffer : public LocalOfferBase {
+ public:
+  static constexpr auto PopperIcon = "popper_tournament_offer";
+  TournamentOffer() : LocalOfferBase(EnumGrandOfferType::TournamentOffer, "TournamentOffer") {
+    NotificationManager::AddObserver(this, TournamentOfferActivator::TournamentOfferActivatedEvent,
+                                     &TournamentOffer::GrantOffer);
+    TournamentOfferActivator::Instance().Init();
+  }
+
+ private:
+  void GrantOffer() {
+    const auto* tournament = TournamentManager::TournamentData();
+    const auto end = tournament ? tournament->FinishDate() : engine::TheClock().UtcNow() + std::chrono::hours(12);
+    auto data = Asking(enumGrandOfferType, "TOURNAMENT PACK", LeagueManager::CurrentDifficulty());
+    data.popperIcon = PopperIcon;
+    data.expiration = std::chrono::floor<std::chrono::seconds>(end).time_since_epoch().count();
+    LogInfo("[TournamentOffer][GrantOffer] Grant TournamentOffer, expiration: {}", data.expiration);
+    SpecialOfferManagerV2::SendRequestGenericNewOffer(data);
+  }
+};
+
 // For a new league, from silver on.
 class DUSOffer : public LocalOfferBase {
  public:
@@ -78,11 +102,12 @@ class DUSOffer : public LocalOfferBase {
 };
 }
 
-// FIXME: the club's sales and the tournament's pack aren't asked for yet.
+// FIXME: the club's sales aren't asked for yet.
 LocalOffers MakeLocalOffers() {
   LocalOffers offers;
   offers.push_back(std::make_unique<NewPlayerOfferSale>());
   offers.push_back(std::make_unique<DUSOffer>());
+  offers.push_back(std::make_unique<TournamentOffer>());
   return offers;
 }
 }

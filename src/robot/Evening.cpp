@@ -7,6 +7,7 @@
 #include "core/ai/AISimulation.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/screen.hpp"
+#include "engine/scroll.hpp"
 #include "engine/theme.hpp"
 #include "engine/time.hpp"
 #include "engine/workers.hpp"
@@ -98,6 +99,9 @@ bool Evening::Look() {
 void Evening::Tell(const Screens& opened) const { sees({games.size(), engine::TheClock().Now(), opened}); }
 
 bool Evening::GoOn() {
+  // Offers stand before the cards of the modes.
+  if (const auto* card = robot.Find("Cards/Content/ClassicActive"); card && !robot.CanReach(kPlay))
+    if (auto* cards = card->GetInParents<engine::Scroll>()) cards->Reveal(*card);
   // What can't be had offline stays where it is.
   if (std::ranges::count(games.back(), "ErrorDialog") && robot.CanReach(kLeave)) return robot.Press(kLeave), true;
   static const std::set<std::string> playsOn{"Ways/PlayAgain", kPlayOn};

@@ -2,6 +2,7 @@
 #include "app/utils/Extensions.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "offers/OfferDataExtractor.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/profile/PlayerProfilePortraitUpdate.hpp"
 #include "store/PurchaseManager.hpp"
@@ -32,9 +33,6 @@ void Manager::ChangePortrait(const PlayerPortrait& newPortrait, std::function<vo
   });
 }
 
-static int CountOf(const std::vector<std::string>& ids, std::string_view part) {
-  return int(std::ranges::count_if(ids, [&](auto& id) { return id.find(part) != id.npos; }));
-}
 static void Wear(const CatalogItem& bundle) {
   const auto portrait = Manager::CurrentPlayerProfile().Portrait();
   std::string avatar(Name(portrait.AvatarId)), frame(Name(portrait.FrameId));
@@ -50,9 +48,7 @@ static void Wear(const CatalogItem& bundle) {
 PlayerProfilePortraitUpdate::PlayerProfilePortraitUpdate() {
   NotificationManager::AddObserver(this, PurchaseManager::PurchaseCompletedNotification, [](const Notification& n) {
     const auto* item = n.Data<CatalogItem>();
-    if (!item || !item->Bundle) return;
-    const auto& ids = item->Bundle->BundledItems;
-    if (CountOf(ids, "avataritem") != 1 || CountOf(ids, "frameitem") != 1) return;
+    if (!item || !OfferDataExtractor::CheckForCustomizeCorrectFromCatalogItem(*item)) return;
     // What was bought for money may not have reached the inventory yet.
     PlayFabManager::ReloadInventory([bundle = *item](auto*, const std::string&) { Wear(bundle); });
   });

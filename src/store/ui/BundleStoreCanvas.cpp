@@ -2,6 +2,7 @@
 
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/records/Goods.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "offers/ActiveOfferProvider.hpp"
@@ -15,19 +16,10 @@ REGISTER(BundleItem)
 REGISTER(BundleStoreItemController)
 REGISTER(BundleStoreCanvas)
 
-static const char* IconOf(const std::string& item) {
-  static const std::map<std::string, const char*> icons{{"CN", "coin"},
-                                                        {"golden.hand", "GolderHandCenteredIcon"},
-                                                        {"powerup.undo", "UndoIconCentered"},
-                                                        {"powerup.pointDoubler", "PointDoublerCenteredIcon"},
-                                                        {"powerup.discardHint", "DiscardHintBox"}};
-  const auto found = icons.find(item);
-  return found == icons.end() ? "" : found->second;
-}
 void BundleItem::Show(const std::string& id, int64_t amount) {
   itemID = id;
   amountText->text = FormatText(id == "CN" ? "{0:N0}" : "x{0}", {amount});
-  if (const std::string icon = IconOf(id); !icon.empty()) itemIconImage->art.name = icon;
+  if (const auto goods = GoodsOf(id, amount); !goods.art.empty()) itemIconImage->art.name = goods.art;
   Owner().SetActive(true);
 }
 
@@ -43,15 +35,9 @@ void BundleStoreItemController::ReloadData() {
 }
 void BundleStoreItemController::FillSlots() {
   if (!catalogItem.Bundle) return;
-  std::vector<std::pair<std::string, int64_t>> contents;
-  const auto& [items, currencies] = *catalogItem.Bundle;
-  if (const auto coins = currencies.find("CN"); coins != currencies.end()) contents.emplace_back(*coins);
-  for (auto& id : items) {
-    const auto known = std::find_if(contents.begin(), contents.end(), [&](auto& one) { return one.first == id; });
-    known == contents.end() ? void(contents.emplace_back(id, 1)) : void(++known->second);
-  }
+  const auto contents = GoodsIn(catalogItem);
   for (size_t i = 0; i < slots.size(); ++i)
-    i < contents.size() ? slots[i]->Show(contents[i].first, contents[i].second) : slots[i]->Owner().SetActive(false);
+    i < contents.size() ? slots[i]->Show(contents[i].id, contents[i].count) : slots[i]->Owner().SetActive(false);
 }
 
 void BundleStoreCanvas::Created() {

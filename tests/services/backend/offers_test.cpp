@@ -125,6 +125,27 @@ TEST_F(OffersTest, EndWhenTheirRequestSays) {
   EXPECT_EQ(Script("onConsumeOffer", {{"ItemInstanceId", instance}}), "ItemNotFound") << "no offer";
 }
 
+TEST_F(OffersTest, ADoubleDayPaysItsLevelsAlsoWhenTheirCallIsLate) {
+  const auto paid = [&](int level, const std::string& time) {
+    return Script("onLogLevelUp", {{"level", level}, {"time", time}})["BalanceChange"].get<int64_t>();
+  };
+  const auto now = [&] {
+    std::string time;
+    Change([&](Account& account) { time = engine::ToIso(account.Now()); });
+    return time;
+  };
+  const auto before = now();
+  Wait(std::chrono::minutes(1));
+  Change([](Account& account) { account.Grant("event.double"); });
+  Wait(std::chrono::minutes(1));
+  const auto during = now();
+  EXPECT_EQ(paid(2, before), 10);
+  EXPECT_EQ(paid(3, during), 20);
+  Wait(days(3));
+  EXPECT_EQ(paid(4, during), 20) << "reached then, told now";
+  EXPECT_EQ(paid(5, now()), 10);
+}
+
 // What the screens say: the price without the discount is no more than the contents cost in the shop.
 static int64_t CoinsFor(const BackendData& data, const std::string& item, int64_t count) {
   int64_t least = std::numeric_limits<int64_t>::max();
@@ -173,6 +194,6 @@ TEST(Offers, NameAnOldPriceThatIsTrue) {
     }
     EXPECT_LE(old, worth) << id;
   }
-  EXPECT_EQ(reduced, 3);
+  EXPECT_EQ(reduced, 4);
 }
 }

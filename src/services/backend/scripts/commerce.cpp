@@ -1,3 +1,4 @@
+#include "services/backend/offers.hpp"
 #include "services/backend/script.hpp"
 
 // Grants and rewards. A client may only ask for what "grants" in the data allows, so many a day.
@@ -93,7 +94,9 @@ SCRIPT(onLogLevelUp) {
   for (auto level = Number(arguments, "level", 1, INT32_MAX); level > 1 && levels < left; --level, ++levels)
     if (!player.Once("level." + std::to_string(level))) break;
   if (levels) Allow(player, "levels", "reached", levels);
-  return Pay(player, levels * player.Data().Part("levelUpCoins").get<int64_t>());
+  const auto now = engine::ToIso(player.Now());  // the call may come long after the event
+  const auto factor = CoinFactorAt(player, std::min(now, arguments.value("time", now)));
+  return Pay(player, levels * factor * player.Data().Part("levelUpCoins").get<int64_t>());
 }
 
 // Progress that an older version kept on the device, taken over once.

@@ -118,6 +118,15 @@ Json GiveOffer(Account& player, const std::string& offer) {
   if (!entry || catalog != "Offers") Refuse(BackendCode::ItemNotFound, "There is no offer " + offer);
   return GrantCopy(player, offer, *entry, nullptr);
 }
+int64_t CoinFactorAt(const Account& player, const std::string& time) {
+  int64_t most = 1;
+  auto rows = player.Database().Prepare(
+      "SELECT item FROM items WHERE player = ? AND catalog = 'Offers' AND since <= ? AND ends > ?");
+  for (rows.Bind(player.Id(), time, time); rows.Step();)
+    if (const auto* entry = player.Data().CatalogItem(rows.Text(0)))
+      most = std::max(most, Member(*entry, "CustomData").value("coinMultiplier", int64_t{1}));
+  return most;
+}
 static Json Result(Json granted) {
   granted["Result"] = true;
   return {{"ItemGrantResults", Json::array({std::move(granted)})}};

@@ -1,0 +1,58 @@
+#include "ads/AdManager.hpp"
+#include "app/PlayFabSessions.hpp"
+#include "app/SessionManager.hpp"
+#include "engine/robot.hpp"
+#include "offers/XPBonusTimedOfferDialog.hpp"
+#include "progression/PerkManager.hpp"
+#include "tests/backend/account.hpp"
+
+namespace cribbage {
+using XPBonus = XPBonusTimedOfferDialog;
+
+struct DoubleExperience : testing::Test {
+  struct Network : RewardedVideos {
+    bool isWatched = true;
+    bool IsReady(RewardedAdLocation) override { return true; }
+    void Load(RewardedAdLocation) override {}
+    void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { handler(isWatched, 1); }
+  } network;
+  engine::Robot robot;
+  DoubleExperience() {
+    AdManager::videos = &network;
+    StartWithPlayer();
+    Sessions(10);
+    EXPECT_TRUE(XPBonus::ShouldShowOffer());
+  }
+  void Sessions(int count) {
+    while (SessionManager::SessionCount() < count) PlayFabSessions::RecordSession(engine::TheClock().UtcNow());
+  }
+  int Answer(const char* button) {
+    int answers = 0;
+    EXPECT_TRUE(XPBonus::Show([&](bool) { ++answers; }));
+    robot.WaitFor(button);
+    robot.Press(button);
+    robot.WaitGone("XPBonusTimedOfferDialog");
+    return answers;
+  }
+};
+
+TEST_F(DoubleExperience, WhoDeclinesIsLeftAloneForFiveSessionsAndTwoDays) {
+  EXPECT_EQ(Answer("DeclineAd"), 1);
+  const auto at = engine::TheClock().UtcNow();
+  Sessions(15);
+  EXPECT_FALSE(XPBonus::ShouldShowOffer());
+  engine::TheClock().Set(at + std::chrono::hours(49));
+  EXPECT_TRUE(XPBonus::ShouldShowOffer());
+}
+TEST_F(DoubleExperience, AVideoBringsItAndTheOfferRestsWhileItLasts) {
+  EXPECT_EQ(Answer("ShowAd"), 1);
+  EXPECT_TRUE(PerkManager::ActivePerkWithId(XPBonus::BonusPerkId));
+  EXPECT_FALSE(XPBonus::ShouldShowOffer());
+}
+TEST_F(DoubleExperience, AVideoThatIsClosedBringsNothing) {
+  network.isWatched = false;
+  EXPECT_EQ(Answer("ShowAd"), 1);
+  EXPECT_FALSE(PerkManager::ActivePerkWithId(XPBonus::BonusPerkId));
+  EXPECT_TRUE(XPBonus::ShouldShowOffer());
+}
+}
