@@ -6,7 +6,6 @@
 
 namespace cribbage {
 REGISTER(HighlightedElement)
-REGISTER(TutorialHand)
 REGISTER(GuidedHintObject)
 REGISTER(TutorialDisableItem)
 
@@ -23,44 +22,14 @@ bool HighlightedElement::TakesTaps() const {
   return contains("Action") || contains("Card") || highlitedelementID == "Crib";
 }
 void HighlightedElement::SetHighlightObject(bool state, const std::string& id, int sortingOrder) {
-  if (!state) return SetLayoutLayerDefault();
+  if (!state) return Lower();
   if (id == Identifier()) SetLayoutLayerTutorial(sortingOrder);
-}
-void HighlightedElement::SetLayoutLayerTutorial(int sortingOrder) {
-  if (!raised) raised = Owner().Add<Canvas>();
-  raised->overrides = true;
-  raised->layer = kTutorialLayer;
-  raised->order = sortingOrder;
-  if (TakesTaps() || passing) return;
-  passing = Owner().Add<engine::Group>();
-  passing->blocks = false;
-}
-void HighlightedElement::SetLayoutLayerDefault() {
-  if (raised) raised->DestroyComponent();
-  if (passing) passing->DestroyComponent();
-  raised = nullptr;
-  passing = nullptr;
 }
 // A card that is dealt later than its hint came.
 void HighlightedElement::CheckForHighlight() {
   const auto guide = TutorialController::guidedTutorialController;
   int order = 0;
-  if (!raised && guide && guide->CheckForHighlighObject(Identifier(), order)) SetLayoutLayerTutorial(order);
-}
-
-void TutorialHand::Frame() {
-  if (!target || isHided) return;
-  const auto bounds = target->Bounds();
-  Owner().SetSize({bounds.w, bounds.h});
-  Owner().SetPosition(bounds.Center());
-}
-void TutorialHand::Hide() {
-  if (std::exchange(isHided, true)) return;
-  target = nullptr;
-  Owner().Get<Machine>()->Play("Hide");
-  engine::Pause(.5).Then([self = Ref(this)] {
-    if (self) self->Owner().Destroy();
-  });
+  if (!IsRaised() && guide && guide->CheckForHighlighObject(Identifier(), order)) SetLayoutLayerTutorial(order);
 }
 
 void GuidedHintObject::SetupHint(const std::string& emotionSprite, const std::string& hintText) {

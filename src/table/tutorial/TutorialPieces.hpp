@@ -1,18 +1,17 @@
 #pragma once
-#include "ui/Widgets.hpp"
+#include "ui/Highlight.hpp"
 
 // What the guide shows, and the marks on the things that it speaks of.
 namespace cribbage {
 // Can be raised above the guide's dimmed table. Cards are known as "Card_KD".
-class HighlightedElement : public Component {
+class HighlightedElement : public Highlight {
  public:
   static inline engine::Signal<bool, const std::string&, int> OnHighLightState;
   static constexpr int kTutorialLayer = 15;
   std::string highlitedelementID;
-  FIELDS(Component, highlitedelementID)
+  FIELDS(Highlight, highlitedelementID)
   void SetHighlightObject(bool state, const std::string& id, int sortingOrder);
-  void SetLayoutLayerTutorial(int sortingOrder);
-  void SetLayoutLayerDefault();
+  void SetLayoutLayerTutorial(int sortingOrder) { Raise(kTutorialLayer, sortingOrder, TakesTaps()); }
   void CheckForHighlight();
 
  private:
@@ -21,19 +20,6 @@ class HighlightedElement : public Component {
   void FirstFrame() override { CheckForHighlight(); }
   std::string Identifier() const;
   bool TakesTaps() const;
-  Ref<Canvas> raised;
-  Ref<engine::Group> passing;  // what takes no taps lets them through
-};
-
-// Lies on its target, wherever that goes, and taps on it.
-class TutorialHand : public Component {
- public:
-  Ref<Object> target;
-  void Hide();
-
- private:
-  void Frame() override;
-  bool isHided = false;
 };
 
 class GuidedHintObject : public Component {

@@ -41,10 +41,13 @@ static std::string ItemsList(const Json& arguments) {
   const auto source = arguments.value("source", "");
   return source.empty() ? "items" : "items." + source;
 }
+// With `once`, whatever bears that name is given to the account once; then nothing more comes.
 SCRIPT(grantItem) {
-  const auto item = Text(arguments, "itemId");
-  Allow(player, ItemsList(arguments), item, 1);
-  return {{"Items", player.Grant(item)}};
+  const auto item = Text(arguments, "itemId"), once = arguments.value("once", std::string());
+  const bool isDue = once.empty() || player.Once("grant." + once);
+  if (isDue) Allow(player, ItemsList(arguments), item, 1);
+  Json items = isDue ? player.Grant(item) : Json::array();
+  return {{"Items", std::move(items)}, {"VirtualCurrency", player.Balances()}};
 }
 SCRIPT(grantItemsFromClient) {
   const auto& items = arguments.at("itemsId");
