@@ -35,6 +35,11 @@ OfferExpirationProvider::OfferExpirationProvider() {
   NotificationManager::AddObserver(this, Names::OfferCreatedNotification, [](const Notification& n) {
     if (const auto* offer = n.Data<ItemInstance>()) ScheduleNotificationForOffer(*offer);
   });
+  // Nobody is told to hurry for what he has bought.
+  NotificationManager::AddObserver(this, Names::OfferExpiredNotification, [](const Notification& n) {
+    if (const auto* id = n.Data<std::string>())
+      LocalNotificationManager::RemoveNotificationObject(New<SaleExpireNotification>(*id, "", 0, engine::Utc()));
+  });
   NotificationManager::AddObserver(this, Names::OffersUpdatedNotification, [] {
     for (auto& offer : SpecialOfferManagerV2::ActiveOffers()) ScheduleNotificationForOffer(offer);
   });

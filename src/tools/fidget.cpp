@@ -146,7 +146,7 @@ class Fingers : engine::Living {
   }
   bool IsHome() const {
     return AppController::State() == ApplicationState::MainMenu &&
-           robot.FirstToReach({"ClassicActive/PlayNow", "ClassicActive/ResumeGame"});
+           robot.FirstToReach({"ClassicActive/PlayNow", "ClassicActive/ResumeGame", "Fresh/Quick", "Waiting/Resume"});
   }
 
   void Look() {
