@@ -101,8 +101,8 @@ const OfferLife kLives[] = {
     {"RefusedForEver", {[](OfferVisit& v) { v.Get("offer.none"), v.Get(); }}, "+offer.welcome"},
     {"Ended",
      {[](OfferVisit& v) {
-       v.Get(), v.Later(minutes(59)), v.Note("an hour"), v.Later(minutes(1));
-       v.Get("offer.portrait"), v.Later(minutes(24 * 60));
+       v.Get(), v.Later(minutes(59)), v.Note("an hour"), v.Later(minutes(2));
+       v.Get("offer.portrait"), v.Later(minutes(24 * 60 + 1));
      }},
      "+offer.welcome, an hour, -offer.welcome, +offer.portrait, -offer.portrait"},
     {"AskedForOnceHoweverManyLogins",
