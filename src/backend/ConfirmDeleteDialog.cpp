@@ -55,6 +55,8 @@ static void ForgetFacebook() {
 }
 static engine::Task<bool> UnlinkIdentities() {
   const auto& account = AuthorizationManager::Instance().AccountInfo();
+  // First, so that no other device links them again by itself.
+  if (!HasDone(co_await UnlinkCommand::KeepCut(), "other devices")) co_return false;
   if (account.LoginedToApple && !HasDone(co_await UnlinkCommand::Apple(), "apple")) co_return false;
   if (account.LoginedToFacebook) {
     if (!HasDone(co_await UnlinkCommand::Facebook(), "facebook")) co_return false;

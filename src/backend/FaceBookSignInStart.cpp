@@ -5,6 +5,7 @@
 #include "app/logs/LogicLog.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "backend/auth/Commands.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "progression/ui/ResetDialog.hpp"
 
@@ -15,6 +16,12 @@ static const auto& Log() { return AuthorizationLogComponent::Instance(); }
 static void Attach(const Done& callBack) {
   if (AuthorizationManager::Instance().AccountInfo().LoginedToFacebook) {
     Log().AddLog("Player already loginned");
+    return callBack();
+  }
+  if (PlayFabManager::GetUserDataByKey(UnlinkCommand::CutKey)) {
+    Log().AddLog("The account was deleted on another device");
+    FacebookManager::Signout();
+    LocalUserSettings::SetHasLoggedInToFacebook(false);
     return callBack();
   }
   Log().AddLog("Login with facebook id");

@@ -45,7 +45,29 @@ static SDL_Surface* Decoded(std::string_view file, int vectorWidth = 0) {
   if (in) SDL_RWclose(in);
   return surface;
 }
+// As the header says: a few bytes can unfold to more than the memory holds. Nothing for what is no PNG or JPEG.
+static std::optional<Vec> SizeOf(std::string_view file) {
+  const auto number = [file](size_t at, size_t bytes) {
+    uint32_t sum = 0;
+    for (size_t i = 0; i < bytes; ++i) sum = sum << 8 | uint8_t(at + i < file.size() ? file[at + i] : 0);
+    return sum;
+  };
+  if (file.starts_with("\x89PNG")) return Vec{float(number(16, 4)), float(number(20, 4))};
+  if (!file.starts_with("\xff\xd8")) return std::nullopt;
+  for (size_t at = 2; at + 9 < file.size(); at += 2 + number(at + 2, 2)) {
+    while (at + 9 < file.size() && number(at, 2) == 0xffff) ++at;  // markers may be padded
+    const uint32_t marker = number(at, 2);
+    if (marker >> 8 != 0xff) return std::nullopt;
+    const bool isTable = marker == 0xffc4 || marker == 0xffc8 || marker == 0xffcc;
+    if (marker >= 0xffc0 && marker <= 0xffcf && !isTable)
+      return Vec{float(number(at + 7, 2)), float(number(at + 5, 2))};
+  }
+  return std::nullopt;
+}
 std::optional<Bitmap> DecodePicture(std::string_view file) {
+  constexpr float kLargestSide = 4096;
+  const auto size = SizeOf(file);
+  if (!size || size->x > kLargestSide || size->y > kLargestSide) return std::nullopt;
   SDL_Surface* surface = Decoded(file);
   if (!surface) return std::nullopt;
   return Taken(surface);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "base/unicode.hpp"
+#include "engine/bidi.hpp"
 #include "engine/painter.hpp"
 
 namespace engine {
@@ -26,6 +28,28 @@ TEST(Text, StandsWhereItIsAlignedAtEveryScale) {
     EXPECT_NEAR(middle.x + middle.w / 2, size.x / 2, 3) << scale;
     EXPECT_NEAR(right.x + right.w, size.x, 5) << scale;
     EXPECT_NEAR(middle.y + middle.h / 2, size.y / 2, 3) << scale;
+  }
+}
+
+TEST(Text, HebrewAndArabicRunFromRightToLeft) {
+  struct {
+    std::u32string written, seen;  // from left to right
+  } const cases[] = {
+      {U"Ann (7)", U"Ann (7)"},
+      {U"\u05d0\u05d1\u05d2", U"\u05d2\u05d1\u05d0"},
+      {U"to \u05d0\u05d1 \u05d2\u05d3!", U"to \u05d3\u05d2 \u05d1\u05d0!"},
+      {U"\u05d0 (\u05d1) 27", U"27 (\u05d1) \u05d0"},
+      {U"\u05d0\u05b8\u05d1", U"\u05d1\u05d0\u05b8"},  // a vowel stays with its letter
+      {U"\u0645\u062d\u0645\u062f", U"\ufeaa\ufee4\ufea4\ufee3"},
+  };
+  for (auto& one : cases) {
+    const auto joined = Joined(one.written);
+    std::u32string seen;
+    for (auto& run : RunsOf(joined)) {
+      const auto part = joined.substr(run.from, run.to - run.from);
+      seen += run.backwards ? Backwards(part) : part;
+    }
+    EXPECT_EQ(seen, one.seen) << base::ToUtf8(one.written);
   }
 }
 

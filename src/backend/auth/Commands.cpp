@@ -30,6 +30,13 @@ BackendTask<EmptyResult> LinkAppleToAccountCommand::Link(const std::string& iden
 BackendTask<EmptyResult> LinkCustomIDToAccountCommand::LinkCustomID() {
   return ASK(EmptyResult, LinkCustomID, AuthorizationManager::CustomID());
 }
+BackendTask<EmptyResult> UnlinkCommand::KeepCut() {
+  return Ask<EmptyResult>([](auto succeeded, auto failed) {
+    PlayFabManager::UpdateUserData({{CutKey, "true"}}, [=](const EmptyResult* result, const PlayFabError* error) {
+      error ? failed(*error) : succeeded(*result);
+    });
+  });
+}
 BackendTask<EmptyResult> UnlinkCommand::CustomID() {
   return ASK(EmptyResult, UnlinkCustomID, AuthorizationManager::CustomID());
 }

@@ -37,6 +37,8 @@ struct LinkCustomIDToAccountCommand {
   static BackendTask<EmptyResult> LinkCustomID();
 };
 struct UnlinkCommand {
+  static constexpr auto CutKey = "loginsCut";  // in the account's data: its player has deleted it somewhere
+  static BackendTask<EmptyResult> KeepCut();
   static BackendTask<EmptyResult> CustomID();
   static BackendTask<EmptyResult> Facebook();
   static BackendTask<EmptyResult> Apple();

@@ -1,6 +1,7 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "progression/LevelManager.hpp"
+#include "progression/profile/PlainName.hpp"
 #include "progression/profile/PlayerProfileAvatarPanel.hpp"
 #include "progression/profile/PlayerProfileDialog.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
@@ -49,7 +50,7 @@ class PlayerProfileRevampedUserPanel : public Component {
     if (playerProfileButton) playerProfileButton->clicked = [this] { ProfileButtonPress(); };
   }
   void ShowProfile() {
-    playerName->text = PlayerProfileManager::CurrentPlayerProfile().Name();
+    playerName->text = PlainName(PlayerProfileManager::CurrentPlayerProfile().Name());
     playerProfileAvatarPanel->ShowCurrentPlayer();
   }
   void ShowLevel() { levelText->text = std::to_string(LevelManager::level()); }
@@ -84,7 +85,7 @@ class UserProfileButton : public Component {
   void UpdateProfile() {
     const bool isIn = FacebookManager::IsSignedIn();
     if (profileImage) profileImage->photo = isIn ? FacebookManager::ProfileSprite() : engine::Photo();
-    if (profileName) profileName->text = isIn ? FacebookManager::CurrentUser().first_name : "Guest";
+    if (profileName) profileName->text = isIn ? PlainName(FacebookManager::CurrentUser().first_name) : "Guest";
   }
   void ShowLevel() { profileLevel->text = std::to_string(LevelManager::level()); }
   void ShowExperience() {

@@ -1,5 +1,7 @@
 #include "progression/profile/NameDialogs.hpp"
 
+#include "app/NotificationManager.hpp"
+#include "app/PlayerData.hpp"
 #include "app/StartArguments.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabDataStore.hpp"
@@ -28,6 +30,12 @@ static bool IsTooShort(const TextField& field, const char* message) {
   return isShort;
 }
 
+// What one player has typed is no name for the next.
+void NameDialog::Created() {
+  PresentableCanvas::Created();
+  NotificationManager::AddObserver(this, PlayerData::ReplacedNotification, &NameDialog::CloseDialog);
+}
+
 // A player who could not be named must not be locked in.
 void CreateRandomNameDialog::Show(Handler completionHandler, bool afterFailure) {
   auto& dialog =
@@ -38,7 +46,7 @@ void CreateRandomNameDialog::Show(Handler completionHandler, bool afterFailure) 
   PlayerProfileManager::SetRendomNameShowDialogCount(PlayerProfileManager::RendomNameShowDialogCount() + 1);
 }
 void CreateRandomNameDialog::Created() {
-  PresentableCanvas::Created();
+  NameDialog::Created();
   nameInputField->validate = ProfileNameValidator::Validate;
   nameInputField->changed = [this](auto&) { _randomNameAccepted = false; };
   randomButton->clicked = [this] { Roll(); };
@@ -64,7 +72,7 @@ void ChangeNameDialog::Show(bool isFirst, Handler completionHandler) {
   LoadView<ChangeNameDialog>(AssetTypeConfig::PlayerProfile, id)->completionHandler = std::move(completionHandler);
 }
 void ChangeNameDialog::Created() {
-  PresentableCanvas::Created();
+  NameDialog::Created();
   constexpr int kUsualPrice = 10;
   _priceLabelFormat = priceLabel->text;
   ShowPrice(kUsualPrice);
@@ -94,7 +102,7 @@ void ChangeNameConfirmDialog::Show(const std::string& newName, ChangeNameType ch
   dialog.completionHandler = std::move(completionHandler);
 }
 void ChangeNameConfirmDialog::Created() {
-  PresentableCanvas::Created();
+  NameDialog::Created();
   confirmButton->clicked = [this] {
     PlayerProfileInputNameController(changeNameType, namePopupCaller)
         .SetPlayerName(newName, std::exchange(completionHandler, {}));

@@ -13,6 +13,9 @@ class NameDialog : public PresentableCanvas, public IPopupDialog {
   using Handler = std::function<void()>;
   void CloseDialog() override { AnimatorDismiss(); }
   void AnimatorDismiss() override { Dismiss(); }
+
+ protected:
+  void Created() override;
 };
 
 // Offers a name, which the player may keep, roll again or type over.

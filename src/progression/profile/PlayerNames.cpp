@@ -6,6 +6,7 @@
 #include "backend/auth/AuthorizationFlow.hpp"
 #include "base/unicode.hpp"
 #include "progression/profile/CsvResourceNameGenerationStrategy.hpp"
+#include "progression/profile/PlainName.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "store/PurchaseManager.hpp"
@@ -15,6 +16,14 @@
 namespace cribbage {
 using Manager = PlayerProfileManager;
 using enum ChangeNameResult;
+
+std::string PlainName(const std::string& name) {
+  constexpr size_t kLongest = 40;
+  std::string plain;
+  for (const char letter : base::CutToUtf16(name, kLongest))
+    plain += letter == '<' ? std::string("\xe2\x80\xb9") : std::string(1, uint8_t(letter) < ' ' ? ' ' : letter);
+  return plain;
+}
 
 std::string Manager::GetRandomName() {
   static CsvResourceNameGenerationStrategy strategy("config/NameGeneration.csv");
@@ -103,6 +112,12 @@ static std::string NameOfLogin() {
   }
   return StorageManager::IsReady() ? StorageManager::LocalValue<std::string>(StorageManager::APPLE_USER_NAME) : "";
 }
+// Only what the player could have typed himself.
+static std::string AsTyped(const std::string& name) {
+  auto letters = base::ToCharacters(base::Composed(name));
+  std::erase_if(letters, [](char32_t letter) { return !base::IsPlainLetterOrDigit(letter); });
+  return base::ToUtf8(letters);
+}
 void Manager::TakeNameOfLogin() {
   if (!std::exchange(namesAfterLogin, true)) StartRoutine(SetNameAfterLogin());
 }
@@ -114,8 +129,8 @@ engine::Routine Manager::SetNameAfterLogin() {
   if (FacebookManager::IsSignedIn()) SetOnBoardingComplete();
   auto name = NameOfLogin();
   LogInfo("[PlayerProfileManager] SetNameAfterLogin: {}", name);
+  name = base::CutToUtf16(AsTyped(name), MaxNameLength);
   if (name.empty() || !CurrentPlayerProfile().IsNameDefault()) co_return;
-  name = base::CutToUtf16(name, MaxNameLength);
   while (base::Utf16Length(name) < MinNameLength) name += "0";
   ChangeName(
       name,

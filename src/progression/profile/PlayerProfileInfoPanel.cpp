@@ -4,6 +4,7 @@
 #include "progression/LevelManager.hpp"
 #include "progression/profile/ChangePortraitDialog.hpp"
 #include "progression/profile/NameDialogs.hpp"
+#include "progression/profile/PlainName.hpp"
 #include "progression/profile/PlayerProfileDialog.hpp"
 #include "progression/profile/PlayerProfileInfo.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
@@ -31,7 +32,7 @@ class PlayerProfileInfoPanel : public PlayerProfileInfo {
     ShowProfile();
   }
   void ShowProfile() {
-    playerName->text = PlayerProfileManager::CurrentPlayerProfile().Name();
+    playerName->text = PlainName(PlayerProfileManager::CurrentPlayerProfile().Name());
     playerInfoAvatarPanel->ShowCurrentPlayer();
   }
   void AvatarEditButtonPress() {

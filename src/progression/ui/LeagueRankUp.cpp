@@ -1,6 +1,8 @@
 #include "progression/ui/LeagueRankUp.hpp"
 
 #include "analytics/AnalyticsManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/PlayerData.hpp"
 #include "app/StartArguments.hpp"
 #include "app/utils/Extensions.hpp"
 #include "base/log.hpp"
@@ -48,6 +50,7 @@ void LeagueRankUpController::Created() {
   newAIPanel->Owner().SetActive(!hasPerks);
   perkPanel->Owner().SetActive(hasPerks);
   for (auto& panel : {newAIPanel, perkPanel}) panel->DialogFinished.Add(*this, [this] { Finish(); });
+  NotificationManager::AddObserver(this, PlayerData::ReplacedNotification, &LeagueRankUpController::Finish);
 }
 void LeagueRankUpController::Finish() { Owner().Destroy(); }
 // However the screen ends, whoever waits for it goes on.
@@ -71,7 +74,7 @@ void LeagueRankUpComplete::FirstFrame() {
 void LeagueRankUpComplete::PerkSelected(const Perk& perk) {
   const Perk* other = &perk;
   for (auto* panel : Owner().GetAllInChildren<PerkPanel>())
-    if (panel->perk && panel->perk != &perk) other = panel->perk;
+    if (panel->perk && panel->perk->id != perk.id) other = &*panel->perk;
   LeagueManager::LevelUp();  // in the same frame: a game killed while the screen closes must not offer perks again
   PerkManager::ActivatePerk(perk);
   Dismiss();
@@ -85,11 +88,9 @@ void PerkPanel::FirstFrame() {
   engine::Make<PerkSelectControl>(perk->PrefabPath(), *place).perk = perk;
 }
 void PerkPanel::PerkSelected() {
-  if (const auto* chosen = std::exchange(perk, nullptr)) {  // only once, however quick the finger
-    perk = chosen;
-    choose->interactable = false;
-    if (auto* screen = Owner().GetInParents<LeagueRankUpComplete>()) screen->PerkSelected(*chosen);
-  }
+  auto* screen = Owner().GetInParents<LeagueRankUpComplete>();
+  if (!perk || !screen || !std::exchange(choose->interactable, false)) return;  // once, however quick the finger
+  screen->PerkSelected(*perk);
 }
 
 void PerkSelectionController::Created() {
@@ -99,7 +100,7 @@ void PerkSelectionController::Created() {
     panel->Owner().SetActive(!offered.empty());
     if (offered.empty()) continue;
     const auto drawn = offered.begin() + Rng().Range(0, int(offered.size()));
-    panel->perk = *drawn;
+    panel->perk = **drawn;
     offered.erase(drawn);
   }
 }

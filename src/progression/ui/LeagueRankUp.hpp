@@ -1,9 +1,8 @@
 #pragma once
+#include "app/records/TitleData.hpp"
 #include "ui/DialogController.hpp"
 
 namespace cribbage {
-struct Perk;
-
 // The next league, once its medals are there. On the second or third step of a metal the player may keep one of two
 // perks. The handler hears the end in any case.
 void PromoteLeague(std::function<void()> handler);
@@ -42,7 +41,7 @@ class LeagueRankUpComplete : public DialogController {
 // A perk to choose: a card with the perk's own picture.
 class PerkPanel : public Component {
  public:
-  const Perk* perk = nullptr;
+  std::optional<Perk> perk;  // of its own: each login brings new title data
   Ref<Object> place;
   Ref<Button> choose;
   FIELDS(Component, place, choose)
@@ -65,7 +64,7 @@ class PerkSelectionController : public Component {
 // What a perk brings.
 class PerkSelectControl : public Component {
  public:
-  const Perk* perk = nullptr;
+  std::optional<Perk> perk;
   Ref<Picture> art;
   Ref<Label> title, description, coinAmountLabel;
   FIELDS(Component, art, title, description, coinAmountLabel)

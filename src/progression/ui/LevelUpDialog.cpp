@@ -5,6 +5,7 @@
 #include "app/SoundManager.hpp"
 #include "app/StartArguments.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "goals/rewards/Reward.hpp"
 #include "offers/SinglePlayerEventsManager.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/PayoutManager.hpp"
@@ -40,6 +41,7 @@ void LevelUpDialog::FirstFrame() {
 void LevelUpDialog::WatchVideo() {
   watchVideoButton->interactable = false;
   AdManager::ShowIncentivizedAd(kLevelVideo, [self = Ref(*this)](bool watched, int) {
+    AnalyticsManager::Log_VideoWatched(LevelUpCoinReward(kVideoCoins), watched);
     if (watched) FlyComingCoins(kVideoCoins), PlayFabManager::CollectCoinReward(kVideoCoins);
     if (self) self->videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
   });

@@ -110,7 +110,7 @@ engine::Routine MedalTrackControl::Start() {
 }
 engine::Routine MedalTrackControl::Follow() {
   co_await engine::Seconds(delayLeagueUpdate);
-  BuildControl();
+  BuildPlaces();  // the leagues themselves stay: the new one is still coming to light
   co_await engine::NextFrame();
   CenterOnCurrentLeague(true);
 }
@@ -118,23 +118,34 @@ engine::Routine MedalTrackControl::Follow() {
 void MedalTrackControl::BuildControl() {
   Object& row = *scrollRect->content;
   for (auto& old : row.Children()) old->Destroy();
-  const auto current = LeagueManager::CurrentLeague();
-  const auto* last = LeagueManager::LastAvailableLeague();
-  const auto& info = LeagueManager::Info();
-  nextMedal = nullptr;
-  for (auto& league : LeagueManager::AvailableLeagues()) {
+  for (auto& league : LeagueManager::AvailableLeagues())
     engine::Make<MedalTrackLeague>(trackLeaguePrefab.name, row).SetupLeague(league.type);
-    if (league.type != current) continue;
-    if (last && last->type == current) {
-      auto& count = engine::Make<MedalTrackMedalCount>(trackMaxLeagueIndicatorPrefab.name, row);
-      count.league = current;
-      nextMedal = count.Owner();
-    }
-    for (int i = 0; info.next() && i < info.next()->medals(); ++i) {
-      auto& position = engine::Make<MedalTrackPositionControl>(trackPositionPrefab.name, row);
-      position.league = current, position.medalIndex = i, position.poolManager = poolManager;
-      if (info.medalCount >= i) nextMedal = position.Owner();
-    }
+  BuildPlaces();
+}
+void MedalTrackControl::BuildPlaces() {
+  Object& row = *scrollRect->content;
+  const auto current = LeagueManager::CurrentLeague();
+  size_t behind = 0;
+  for (auto& child : row.Children()) {
+    const auto* league = child->Get<MedalTrackLeague>();
+    if (!league) child->Destroy();
+    if (league && league->leagueType == current) behind = child->Index() + 1;
+  }
+  nextMedal = nullptr;
+  if (!behind) return;
+  const auto place = [&](auto& part) -> auto& {
+    part.league = current;
+    part.Owner().MoveTo(behind++);
+    return part;
+  };
+  const auto* last = LeagueManager::LastAvailableLeague();
+  if (last && last->type == current)
+    nextMedal = place(engine::Make<MedalTrackMedalCount>(trackMaxLeagueIndicatorPrefab.name, row)).Owner();
+  const auto& info = LeagueManager::Info();
+  for (int i = 0; info.next() && i < info.next()->medals(); ++i) {
+    auto& position = place(engine::Make<MedalTrackPositionControl>(trackPositionPrefab.name, row));
+    position.medalIndex = i, position.poolManager = poolManager;
+    if (info.medalCount >= i) nextMedal = position.Owner();
   }
 }
 

@@ -78,6 +78,7 @@ class MedalTrackControl : public Component {
   void FirstFrame() override;
   engine::Routine Start();
   engine::Routine Follow();
+  void BuildPlaces();
   Ref<engine::Scroll> scrollRect;
   Ref<Object> nextMedal;
 };

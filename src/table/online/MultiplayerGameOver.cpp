@@ -1,3 +1,4 @@
+#include "progression/profile/PlainName.hpp"
 #include "table/online/MultiplayerGameOver.hpp"
 
 #include "analytics/AnalyticsManager.hpp"
@@ -27,7 +28,8 @@ void MultiplayerGameOverPanelHandler::FirstFrame() {
   const auto* board = AppController::ActiveGame();
   myCrown->SetActive(board && board->iWon());
   theirCrown->SetActive(board && !board->iWon());
-  if (const auto peer = ConnectionManager::RoomGameService().OpponentProfile()) opponent->text = PlainName(*peer);
+  if (const auto peer = ConnectionManager::RoomGameService().OpponentProfile())
+    opponent->text = PlainName(peer->Profile.name);
   if (board && board->isForfeit && board->iWon())
     Show("Your friend has forfeited the game");
   else if (!ConnectionManager::RoomGameService().IsRoomFull())

@@ -2,19 +2,14 @@
 
 #include "app/GameNotificationMove.hpp"
 #include "multiplayer/ConnectionManager.hpp"
+#include "progression/profile/PlainName.hpp"
 
 namespace cribbage {
 REGISTER(ProfileInfoWidgetController)
 REGISTER(ProfileInfoWidgetMultiplayerStateController)
 
-std::string PlainName(const MultiplayerProfileDataContainer& player) {
-  std::string plain;
-  for (const char letter : player.Profile.name.substr(0, 40))
-    plain += letter == '<' ? std::string("\xe2\x80\xb9") : std::string(1, letter);
-  return plain;
-}
 void ProfileInfoWidgetController::UpdateWidget(const MultiplayerProfileDataContainer& player) {
-  nameLabel->text = PlainName(player);
+  nameLabel->text = PlainName(player.Profile.name);
   if (avatarPanel) avatarPanel->SetAvatarData(player.Profile.portrait, player.FacebookId.value_or(""));
   if (levelLabel) levelLabel->text = std::to_string(player.Progress.Level);
   if (levelProgressBar)

@@ -5,9 +5,6 @@
 #include "ui/widgets/ProgressBar.hpp"
 
 namespace cribbage {
-// Another device says who its player is: without markup, and no endless name.
-std::string PlainName(const MultiplayerProfileDataContainer& player);
-
 // A player's picture, name and level.
 class ProfileInfoWidgetController : public Component {
  public:
