@@ -1,5 +1,6 @@
 #include "backend/PlayFabExchange.hpp"
 
+#include "app/PlayerData.hpp"
 #include "backend/PlayFabMigrator.hpp"
 #include "backend/PlayFabShared.hpp"
 #include "base/guid.hpp"
@@ -9,6 +10,7 @@
 
 namespace cribbage {
 using Store = PlayFabDataStore;
+using engine::Preferences;
 
 static Json Pairs(const Statistics& queue, const std::function<int(const std::string&, int)>& value) {
   Json list = Json::array();
@@ -31,12 +33,17 @@ void PlayFabExchange::PackSessions(Json& parameters, SentExchange& sent) {
   sent.sessions = Store::sessionQueue();
   if (!sent.sessions.empty()) parameters["sessions"] = PlayFabManager::CompressedSessions();
 }
+constexpr auto kEarned = "medalsEarned", kSpent = "medalsSpent";
+static const bool ownMedals = PlayerData::Owns(kEarned) && PlayerData::Owns(kSpent);
+void PlayFabExchange::CountMedals(int earned, int spent) {
+  Preferences::Set(kEarned, Preferences::Int(kEarned) + earned);
+  Preferences::Set(kSpent, Preferences::Int(kSpent) + spent);
+}
 Json PlayFabExchange::LeagueProgress() {
   const auto type = LeagueManager::CurrentLeague();
-  return {{"leagueType", Name(type)},
-          {"leagueMedals", LeagueManager::Info().medalCount},
-          {"leagueIndex", int(type)},
-          {"challenges", Store::challengeQueue()}};
+  return {{"leagueType", Name(type)},         {"leagueMedals", LeagueManager::Info().medalCount},
+          {"leagueIndex", int(type)},         {kEarned, Preferences::Int(kEarned)},
+          {kSpent, Preferences::Int(kSpent)}, {"challenges", Store::challengeQueue()}};
 }
 
 static void TakeFrom(Statistics& queue, const Statistics& sent,
@@ -60,6 +67,9 @@ static void Settle(const SentExchange& sent) {
     if (found != sessions.end()) sessions.erase(found);
   }
   Store::MarkDirty(sessions);
+  for (auto& part : sent.request.FunctionParameter)
+    if (part.is_object() && part.contains(kEarned))
+      PlayFabExchange::CountMedals(-part[kEarned].get<int>(), -part[kSpent].get<int>());
   if (sent.request.FunctionParameter.contains("parseMigration")) PlayFabMigrator::CompleteMigration();
 }
 
@@ -140,7 +150,7 @@ engine::Routine PlayFabExchange::Run(std::string functionName, Packer pack, Answ
     pack(sent.request.FunctionParameter, sent);
     Keep(sent);
     Store::Save();
-    engine::Preferences::Save();  // before it leaves: a kill must not forget what the back end may count
+    Preferences::Save();  // before it leaves: a kill must not forget what the back end may count
     co_await Deliver(sent, reply);
   }
   const auto lost = [&] {

@@ -16,6 +16,8 @@ struct PlayFabExchange {
   static void PackSettings(Json& parameters, SentExchange& sent);
   static void PackSessions(Json& parameters, SentExchange& sent);
   static Json LeagueProgress();
+  // The account adds up what its devices have earned, less what their promotions took.
+  static void CountMedals(int earned, int spent = 0);
 
   static void ApplySync(const Json& functionResult);
   static void UpdateSettings(const std::map<std::string, Json>& settings);

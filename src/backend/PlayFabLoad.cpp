@@ -28,11 +28,7 @@ static void PackLogin(Json& parameters, SentExchange& sent) {
   parameters["bundleVersion"] = SystemInfoManager::BundleVersion();
   parameters["clientVersion"] = PlayFabSync::clientVersion();
   parameters["isNewAccount"] = ThePlayFab().isNewAccount;
-  const Json league = PlayFabExchange::LeagueProgress();
-  parameters["challenges"] = {{"leagueType", league["leagueType"]},
-                              {"leagueIndex", league["leagueIndex"]},
-                              {"leagueMedals", league["leagueMedals"]},
-                              {"challenges", league["challenges"]}};
+  parameters["challenges"] = PlayFabExchange::LeagueProgress();
   PlayFabExchange::PackStatistics(parameters, sent);
   if (const auto migration = PlayFabMigrator::GetMigrationParameters()) {
     LogInfo("parseMigration: {}", migration->dump());

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabDataStore.hpp"
+#include "backend/PlayFabExchange.hpp"
 #include "backend/PlayFabShared.hpp"
 #include "progression/UnlockManager.hpp"
 
@@ -83,8 +84,11 @@ const LeagueInfo& PlayFabProgress::LeagueInfo() { return Store::leagueInfo(); }
 void PlayFabProgress::LeagueAddMedals(int count) {
   Store::leagueInfo().medalCount += count;
   Store::MarkDirty(Store::leagueInfo());
+  PlayFabExchange::CountMedals(count);
 }
 void PlayFabProgress::LeagueLevelUp(const std::string& id) {
+  const auto& before = Store::leagueInfo();
+  if (const auto* next = before.next()) PlayFabExchange::CountMedals(0, std::min(before.medalCount, next->medals()));
   Store::SetLeagueInfo(cribbage::LeagueInfo(id));
   AnalyticsManager::Log_LeagueLevelUp();
   NotificationManager::PostNotification(PlayFabManager::LeagueUpdatedNotification);

@@ -4,6 +4,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/Singletons.hpp"
+#include "backend/PlayFabExchange.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/ABTestMedalSprites.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
@@ -97,6 +98,7 @@ void LeagueManager::MedalWasAdded() {
 void LeagueManager::AddMedals(int count, AddMedalSource source, std::function<void()> completionHandler) {
   AnalyticsManager::MedalsEarned(count, source);
   CoroutineHelper::Instance().StartRoutine(AddMedalsCoroutine(count, std::move(completionHandler)));
+  if (source == AddMedalSource::DifficultyPurchase) PlayFabExchange::CountMedals(-count);  // the back end has sold them
 }
 engine::Routine LeagueManager::AddMedalsCoroutine(int count, std::function<void()> completionHandler) {
   int remaining = MedalsRemaining(), shown = Info().medalCount;

@@ -90,12 +90,12 @@ class Climber : public engine::Living {
     const auto task = ChallengeManager::ActiveChallenge();
     const int skipped =
         Preferences::Int(kSkipped) + (task && task->state == ChallengeState::Completed && task->Skipped());
-    return fmt::format(
-        "{}, {}, {}, {}", Compare(medals, Preferences::Int(kCollected), "medals for challenges"),
-        Compare(Given("gift.%"), Preferences::Int(kGifts), "gifts for goals", waitingGifts),
-        Compare(Given("instant.skip") - Held("instant.skip"), skipped, "skips paid for challenges skipped"),
-        Compare(Given("instant.complete") - Held("instant.complete"), Preferences::Int(kHurried),
-                "charges paid for challenges hurried"));
+    const int paid = disturbed ? skipped : 0;  // otherwise he watches videos
+    return fmt::format("{}, {}, {}, {}", Compare(medals, Preferences::Int(kCollected), "medals for challenges"),
+                       Compare(Given("gift.%"), Preferences::Int(kGifts), "gifts for goals", waitingGifts),
+                       Compare(Given("instant.skip") - Held("instant.skip"), paid, "skips paid for challenges skipped"),
+                       Compare(Given("instant.complete") - Held("instant.complete"), Preferences::Int(kHurried),
+                               "charges paid for challenges hurried"));
   }
 
  private:

@@ -48,7 +48,7 @@ TEST_F(DailyGoals, BeginAndEndWithTheirDay) {
   ASSERT_TRUE(Goal());
   const auto first = Goal();
   EXPECT_TRUE(first->isStarted());
-  EXPECT_NEAR(first->timeRemaining(), 22 * 3600, 60) << "until ten tomorrow";
+  EXPECT_NEAR(first->timeRemaining(), 12 * 3600, 60) << "until midnight";
   const auto category = first->goal()->dailyGoalType;
   DailyGoalManager::CollectActiveGoal();
   EXPECT_EQ(Goal(), first) << "there is nothing to collect yet";
@@ -63,8 +63,8 @@ TEST_F(DailyGoals, BeginAndEndWithTheirDay) {
   EXPECT_NE(second->goal()->dailyGoalType, category);
   EXPECT_NE(second->giftRequest, first->giftRequest);
 
-  Pass(hours(20));
-  EXPECT_TRUE(Goal()->isCharging()) << "nine in the morning";
+  Pass(hours(10));
+  EXPECT_TRUE(Goal()->isCharging()) << "eleven in the evening";
   Pass(hours(2));
   EXPECT_EQ(Goal(), second);
   EXPECT_TRUE(second->isStarted());

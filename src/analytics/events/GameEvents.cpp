@@ -19,12 +19,12 @@ void GameEvents::Log_Game_RoundOver(const GameBoard& board) {
     for (auto& move : board.countMoves) {
       if (move->isCrib)
         parameters["Crib"] = move->TotalPoints();
-      else if (move->player == 0)
+      else if (move->player == board.MyPlayerId())
         parameters["Hand"] = move->TotalPoints();
     }
     int played = 0;
     for (auto& move : board.playMoves)
-      if (move->player == 0) played += move->points;
+      if (move->player == board.MyPlayerId()) played += move->points;
     parameters["Play"] = played;
     parameters["emojiCount"] = board.properties.emojisShown;
     LogEvent("Game_RoundOver", 1, parameters);
@@ -48,14 +48,16 @@ void GameEvents::Log_Game_GameOver(const GameBoard& board) {
     const auto& opponent = board.computerPlayer;
     const auto opponentSkill = ZentoSkillHelper::GetAIRating(&board);
     const auto skill = ZentoSkillHelper::GetPlayerRating();
+    int own = board.GetRawGamePointsPlayer(), others = board.GetRawGamePointsOpponent();
+    if (board.MyPlayerId() != 0) std::swap(own, others);  // a guest online
     Json parameters = ParametersOf(
         "GameId", board.Identifier(), "GameType_Result", mode + " " + won, "AI_Result", difficulty + " " + won,
         "GameMode", mode, "Difficulty", difficulty, "PlayerWon", board.iWon(), "IsFTUE", IsRunningFTUE(),
-        "Skunk_Result", won + "_" + skunk, "matchRoundsCount", board.DealCount(), "rawGamePointsPlayer",
-        board.GetRawGamePointsPlayer(), "rawGamePointsOpponent", board.GetRawGamePointsOpponent(), "aiName",
-        opponent && !board.IsNetworkGame() ? opponent->playerType() : "none", "playerZentoSkill", skill.mean,
-        "playerZentoSkillVar", skill.standardDeviation * skill.standardDeviation, "aiZentoSkill",
-        opponentSkill ? Json(opponentSkill->mean) : Json(), "randomMatch", board.properties.isRandomAiGame);
+        "Skunk_Result", won + "_" + skunk, "matchRoundsCount", board.DealCount(), "rawGamePointsPlayer", own,
+        "rawGamePointsOpponent", others, "aiName", opponent && !board.IsNetworkGame() ? opponent->playerType() : "none",
+        "playerZentoSkill", skill.mean, "playerZentoSkillVar", skill.standardDeviation * skill.standardDeviation,
+        "aiZentoSkill", opponentSkill ? Json(opponentSkill->mean) : Json(), "randomMatch",
+        board.properties.isRandomAiGame);
     if (board.SessionCount == 1) parameters["GameDuration"] = int(board.ElapsedTime);  // played without a break
     LogEvent("Game_GameOver", 1, parameters);
   });

@@ -12,7 +12,9 @@ GameScoreDiffAnalytics::GameScoreDiffAnalytics() {
 }
 void GameScoreDiffAnalytics::Check(const GameBoard& board) {
   if (!board.IsGameOver()) return;
-  const int margin = std::max(0, board.currentScores.at(0) - board.currentScores.at(1));
+  const int me = board.MyPlayerId();
+  const int margin =
+      std::max(0, board.GetCurrentScoreForPlayer(me) - board.GetCurrentScoreForPlayer(board.NextSeat(me)));
   AnalyticsManager::GP_MarginOfVictory(RoundCalculation::RoundedCalculation(margin, 5));
 }
 }

@@ -152,6 +152,12 @@ void Account::RaiseLeague(const std::string& type, int64_t medals, bool mayFall)
   SetValue("leagueType", type);
   SetValue("leagueMedals", std::to_string(after.second));
 }
+void Account::AddMedals(const std::string& type, int64_t earned, int64_t spent) {
+  const int before = LeagueIndex(Value("leagueType").value_or("")), after = LeagueIndex(type);
+  const int64_t paid = after > before ? spent : 0;  // else another device has paid for that promotion
+  SetValue("leagueMedals", std::to_string(std::clamp<int64_t>(NumberValue("leagueMedals") + earned - paid, 0, 1000)));
+  if (after > before) SetValue("leagueType", type);
+}
 void Account::AddMedal(const std::string& league) {
   if (LeagueIndex(league) != LeagueIndex(Value("leagueType").value_or("")) + 1)
     Refuse(BackendCode::NotAllowed, "Another league comes next");

@@ -57,7 +57,8 @@ class Account {
   void RaiseExperience(int64_t level, int64_t points);  // never falls, but for a player tagged "Debug"
   int64_t MedalsEarned() const;                         // in all leagues
   void RaiseLeague(const std::string& type, int64_t medals, bool mayFall = false);
-  void AddMedal(const std::string& league);  // refused unless that league comes next
+  void AddMedals(const std::string& league, int64_t earned, int64_t spent);  // that one device says it has reached
+  void AddMedal(const std::string& league);                                  // refused unless that league comes next
 
   struct Paid {
     std::string currency{};

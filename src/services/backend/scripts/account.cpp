@@ -32,8 +32,11 @@ static void TakeStatistics(Account& player, const Json& arguments, const char* c
 
 static void TakeProgress(Account& player, const Json& progress, bool mayFall = false) {
   if (const auto& type = Member(progress, "leagueType"); !type.is_null() && type != "" && type != "None")
-    Alone(player, "the league",
-          [&] { player.RaiseLeague(type, Number(progress, "leagueMedals", INT32_MIN, INT32_MAX), mayFall); });
+    Alone(player, "the league", [&] {
+      if (progress.contains("medalsEarned"))
+        player.AddMedals(type, Number(progress, "medalsEarned", 0, kMost), Number(progress, "medalsSpent", 0, kMost));
+      player.RaiseLeague(type, Number(progress, "leagueMedals", INT32_MIN, INT32_MAX), mayFall);
+    });
   Json collected = player.JsonValue("collectedChallenges", Json::array());
   const auto before = collected.size();
   for (auto& id : Member(progress, "challenges"))  // sent again with each request
