@@ -1,4 +1,9 @@
+#include <SDL_messagebox.h>
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include "base/log.hpp"
+#include "engine/files.hpp"
 #include "engine/workers.hpp"
 #include "services/backend/backend.hpp"
 #include "services/relay/launch.hpp"
@@ -13,6 +18,14 @@ static void TellOnce(base::LogKind kind, const std::string& line) {
   if (told.size() > 3) told.pop_front();
 }
 
+// Two games on one account would both buy and play. The lock ends with the process, however that ends.
+static bool IsOpenAlready(const std::string& data) {
+  if (!data.empty()) engine::SetDataFolder(data);
+  std::filesystem::create_directories(engine::DataFolder());
+  static const int lock = open((engine::DataFolder() / "game.lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  return lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0;
+}
+
 int main(int count, char** words) {
   const engine::WorkingHours hours;
   // The game speaks to its logs, not to the terminal it was started from.
@@ -20,6 +33,12 @@ int main(int count, char** words) {
   services::Backend::threaded = true;
   try {
     const cribbage::StartOptions options({words + 1, words + count});
+    if (IsOpenAlready(options.data)) {
+      constexpr auto kText = "The game is open already.";
+      fmt::print(stderr, "{}\n", kText);
+      SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Cribbage", kText, nullptr);
+      return 1;
+    }
     const std::string scene = options.Apply();
     services::LaunchRelay();
     return engine::RunWindow({.title = "Cribbage", .width = options.width, .height = options.height}, scene);

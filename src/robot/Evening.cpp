@@ -23,7 +23,6 @@
 
 namespace cribbage {
 constexpr auto kPlay = "ClassicActive/PlayNow", kLeave = "ChallengesDialog/CloseButton",
-               kPlayOn = "ChallengesDialog/PlayOn",
                kSkill = "MediumPlus";  // he wins a little more than he loses
 
 Evening::Evening(const std::vector<std::string>& arguments, Screens habits) : habits(std::move(habits)) {
@@ -104,11 +103,10 @@ bool Evening::GoOn() {
     if (auto* cards = card->GetInParents<engine::Scroll>()) cards->Reveal(*card);
   // What can't be had offline stays where it is.
   if (std::ranges::count(games.back(), "ErrorDialog") && robot.CanReach(kLeave)) return robot.Press(kLeave), true;
-  static const std::set<std::string> playsOn{"Ways/PlayAgain", kPlayOn};
   auto buttons = habits;
-  buttons.insert(buttons.end(), {"PlayAsGuest", kPlayOn, kPlay, "LeagueActive/Play", "Ways/Lobby"});
+  buttons.insert(buttons.end(), {"PlayAsGuest", kPlay, "LeagueActive/Play", "Ways/Lobby"});
   for (auto& button : buttons) {
-    if (!robot.CanReach(button) || (playsOn.contains(button) && games.size() >= wanted)) continue;
+    if (!robot.CanReach(button) || (button == "Ways/PlayAgain" && games.size() >= wanted)) continue;
     if (button == kPlay) Tell({});
     return robot.Press(button), true;
   }

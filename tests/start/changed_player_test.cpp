@@ -45,7 +45,7 @@ TEST_F(ChangedPlayer, TheLobbyShowsWhoeverHasLoggedIn) {
   PressWhenThere("FBLoginCompletionDialog/Done");
   robot.WaitFor("Entries/DeleteAccount");
   EXPECT_FALSE(robot.Find("Entries/Facebook"));
-  EXPECT_EQ(Text("Entries/PlayerId"), PlayFabManager::PlayFabId());
+  EXPECT_EQ(Text("Number/PlayerId"), PlayFabManager::PlayFabId());
   EXPECT_EQ(Text("Rail/Profile/LevelText"), "14");
   EXPECT_EQ(Text("Rail/Coins/CurrencyLabel"), "4,700");
   EXPECT_EQ(LeagueOfChallenge(), "Gold");

@@ -11,13 +11,21 @@
 #include "goals/ui/RechargingChallenge.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/UnlockManager.hpp"
+#include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/ui/UnlockDialog.hpp"
 #include "ui/layout/ScreenFitting.hpp"
 
 namespace cribbage {
 REGISTER(ChallengesController)
 
-void ChallengesController::Created() { SetCellSizeByThreeDialog(); }
+void ChallengesController::Created() { isSideMenuPlace ? CheckForActiveInSideMenu() : SetCellSizeByThreeDialog(); }
+void ChallengesController::CheckForActiveInSideMenu() {
+  constexpr float kNarrow = 1.6f;
+  const Vec screen = engine::TheScreen().Size();
+  Owner().SetActive(PlayerProfileManager::HudConfig().InGameChallengeScreenVariant ==
+                    InGameChallengeScreenVariant::SideMenu);
+  if (screen.x / screen.y <= kNarrow) challengesPanel->scale *= .9f;
+}
 void ChallengesController::SetCellSizeByThreeDialog() {
   auto* grid = challengesPanel ? challengesPanel->Get<engine::Grid>() : nullptr;
   if (!grid || !TemporaryGoalManager::IsRunned()) return;
@@ -52,6 +60,7 @@ void ChallengesController::ObserveActions() {
 
 void ChallengesController::LoadCards() {
   engine::Make(challengeCardPrefab.name, *challengesPanel);
+  KeepCompany();
   if (!UnlockManager::IsUnlocked(UnlockType::DailyGoal) && UnlockManager::IsAvailable(UnlockType::DailyGoal)) {
     UnlockDialog::Show(UnlockType::DailyGoal, [self = Ref(*this)] {
       if (self) self->AddGoalCards();
@@ -66,6 +75,15 @@ void ChallengesController::AddGoalCards() {
   engine::Make(dailyGoalCardPrefab.name, *challengesPanel);
   TemporaryGoalManager::LoadFirstGoal();
   AddTemporaryGoalCard();
+  KeepCompany();
+}
+void ChallengesController::KeepCompany() {
+  constexpr float kAside = 330;
+  if (!alone) return;
+  const bool isSingle =
+      std::ranges::count_if(challengesPanel->Children(), [](auto& card) { return card->Alive(); }) == 1;
+  alone->SetActive(isSingle);
+  challengesPanel->place.pos.x = isSingle ? kAside : 0;
 }
 void ChallengesController::AddTemporaryGoalCard() {
   if (!TemporaryGoalManager::activeTemporaryGoal() || !TemporaryGoalManager::IsAnyTemporatyGoalTypeActive()) return;

@@ -10,10 +10,12 @@ class ChallengesController : public Component {
  public:
   ChallengesSource source{};
   bool isFTUE = false, actionPerformed = false;
+  bool isSideMenuPlace = false;  // beside the menu of the table, where that is served
   Ref<Object> challengesPanel;
+  Ref<Object> alone;  // keeps a single card company
   engine::View challengeCardPrefab, dailyGoalCardPrefab, secondDailyGoalCardPrefab, weeklyGoalCardPrefab;
-  FIELDS(Component, Optional(challengesPanel), challengeCardPrefab, dailyGoalCardPrefab, secondDailyGoalCardPrefab,
-         weeklyGoalCardPrefab)
+  FIELDS(Component, Optional(challengesPanel), Optional(alone), isSideMenuPlace, challengeCardPrefab,
+         dailyGoalCardPrefab, secondDailyGoalCardPrefab, weeklyGoalCardPrefab)
 
  protected:
   void Created() override;
@@ -21,9 +23,11 @@ class ChallengesController : public Component {
 
  private:
   void SetCellSizeByThreeDialog();
+  void CheckForActiveInSideMenu();
   void ObserveActions();
   void LoadCards();
   void AddGoalCards();
   void AddTemporaryGoalCard();
+  void KeepCompany();
 };
 }

@@ -92,7 +92,7 @@ void ChallengesDialog::Dismiss() {
   if (shown.isFTUE) {
     AppController::ShowConfiguration(GameConfiguration(GameMode::Classic));
     AnalyticsManager::Log_Tutorial_ReachedConfig();
-  } else if (AppController::State() == ApplicationState::MainMenu && !playsOn)
+  } else if (AppController::State() == ApplicationState::MainMenu)
     FirstTimeChallengeStartNewGame::ShowOnce();
   PresentableCanvas::Dismiss();
 }

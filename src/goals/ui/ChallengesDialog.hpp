@@ -26,7 +26,6 @@ class ChallengesDialog : public PresentableCanvas {
   Ref<ChallengesController> challengesController;
   Ref<Button> closeButton;
   Ref<Tap> around;       // the cards
-  bool playsOn = false;  // the next game begins: nobody needs to show him where
   FIELDS(PresentableCanvas, challengesController, Optional(closeButton), Optional(around))
 
  protected:

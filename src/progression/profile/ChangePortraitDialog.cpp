@@ -1,5 +1,7 @@
 #include "progression/profile/ChangePortraitDialog.hpp"
 
+#include "app/NotificationManager.hpp"
+#include "app/PlayerData.hpp"
 #include "app/StartArguments.hpp"
 #include "progression/profile/PlayerPortraitItem.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
@@ -32,6 +34,7 @@ void ChangePortraitDialog::Created() {
   PresentableCanvas::Created();
   close->clicked = [this] { CloseDialog(); };
   applyButton->clicked = [this] { Apply(); };
+  NotificationManager::AddObserver(this, PlayerData::ReplacedNotification, &ChangePortraitDialog::CloseDialog);
   // The page first: what is made on an open one counts as seen.
   const int avatars = CountNew(PlayerProfileManager::AvatarDatabase().AllAvatars()),
             frames = CountNew(PlayerProfileManager::FrameDatabase().AllFrames());
@@ -40,6 +43,14 @@ void ChangePortraitDialog::Created() {
   Choose(PlayerProfileManager::CurrentPlayerProfile().Portrait());
   for (auto& tab : {avatarTabButton, frameTabButton}) tab->InitializeButton([this] { StartRoutine(RevealItem()); });
   StartRoutine(RevealItem());
+}
+// What is still to be won shows what it is worth playing for.
+template <class Definition>
+static void AddLocked(const std::vector<Definition>& all, std::string Definition::*art, const engine::View& view,
+                      Object& sheet) {
+  for (auto& one : all)
+    if (one.Unlockable.IsLocked())
+      engine::Make(view.name, sheet).Find("Image")->template Get<Picture>()->art.name = one.*art;
 }
 void ChangePortraitDialog::AddItems() {
   for (auto& avatar : PlayerProfileManager::AvatarDatabase().UnlockedAvatars())
@@ -52,6 +63,9 @@ void ChangePortraitDialog::AddItems() {
         .SetupPortraitFrameItemData(frame, [this](FrameId id) {
           Choose({chosen.AvatarId, id});
         });
+  AddLocked(PlayerProfileManager::AvatarDatabase().AllAvatars(), &AvatarDefinition::DefaultSprite, lockedItem,
+            *avatarTransform);
+  AddLocked(PlayerProfileManager::FrameDatabase().AllFrames(), &FrameDefinition::Sprite, lockedItem, *frameTransform);
 }
 // What is new, else what is chosen: it may stand further down.
 engine::Routine ChangePortraitDialog::RevealItem() {

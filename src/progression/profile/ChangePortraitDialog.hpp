@@ -14,10 +14,10 @@ class ChangePortraitDialog : public PresentableCanvas, public IPopupDialog {
   Ref<PlayerProfileAvatarPanel> avatarPanel;
   Ref<Button> applyButton, close;
   Ref<Object> avatarTransform, frameTransform;
-  engine::View playerPortraitAvatarItem, playerPortraitFrameItem;
+  engine::View playerPortraitAvatarItem, playerPortraitFrameItem, lockedItem;
   Ref<PlayerProfileTabButton> avatarTabButton, frameTabButton;
-  FIELDS(PresentableCanvas, avatarPanel, applyButton, close, avatarTransform, frameTransform, playerPortraitAvatarItem,
-         playerPortraitFrameItem, avatarTabButton, frameTabButton)
+  FIELDS(PresentableCanvas, lockedItem, avatarPanel, applyButton, close, avatarTransform, frameTransform,
+         playerPortraitAvatarItem, playerPortraitFrameItem, avatarTabButton, frameTabButton)
 
  private:
   void Created() override;

@@ -36,6 +36,8 @@ static void Fill(const GameModeStats& labels, GameMode mode) {
     best = std::max(best, StatisticsManager::GetHighScore(
                               StatisticsManager::StatisticKey(mode, LeagueType(i), StatisticType::BestHand)));
   }
+  labels.figures->SetActive(played > 0);
+  labels.unplayed->SetActive(played == 0);
   Show(labels.gamesPlayed, played);
   Show(labels.gamesWon, won);
   Show(labels.gamesSkunked, skunked);

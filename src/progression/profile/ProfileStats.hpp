@@ -6,7 +6,9 @@ namespace cribbage {
 class GameModeStats : public Component {
  public:
   Ref<Label> gamesPlayed, gamesWon, gamesSkunked, mostPointsInHand;
-  FIELDS(Component, Optional(gamesPlayed), Optional(gamesWon), Optional(gamesSkunked), Optional(mostPointsInHand))
+  Ref<Object> figures, unplayed;
+  FIELDS(Component, Optional(gamesPlayed), Optional(gamesWon), Optional(gamesSkunked), Optional(mostPointsInHand),
+         figures, unplayed)
 };
 
 // The player's statistics while the profile is switched off. Only for those who have logged in with Facebook.

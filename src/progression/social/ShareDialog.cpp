@@ -15,8 +15,7 @@ REGISTER(ShareDialog)
 REGISTER(FacebookThanksForSharingDialog)
 SCREEN(share, "a picture for friends; share:thanks when they have it") {
   if (!word.empty()) return engine::Open<FacebookThanksForSharingDialog>(), FacebookThanksForSharingDialog::Show({});
-  engine::Open<ShareDialog>();
-  ShareDialog::Show(engine::Photo(engine::Photograph()), "", {});
+  engine::Open<ShareDialog>().Owner().Get<DialogController>()->Show();
 }
 
 void ShareDialogController::Created() {

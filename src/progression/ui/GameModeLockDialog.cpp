@@ -1,6 +1,7 @@
 #include "progression/ui/GameModeLockDialog.hpp"
 
 #include "app/utils/TextFormat.hpp"
+#include "progression/LevelManager.hpp"
 #include "progression/UnlockGameModeManager.hpp"
 
 namespace cribbage {
@@ -20,5 +21,8 @@ void GameModeLockDialog::FirstFrame() {
   iconPlaceholder->Destroy();
   gameModeLevelLabel->text = isMuggins ? "MUGGINS MODE!" : isShotgun ? "SHOTGUN MODE!" : "";
   unlockLevelLabel->text = FormatText(REACH_TEXT, {level});
+  const int own = int(LevelManager::level());
+  ownLevel->text = std::to_string(own), goalLevel->text = std::to_string(level);
+  way->Set(float(own) / float(std::max(level, 1)));
 }
 }

@@ -7,6 +7,7 @@
 #include "core/rules/GameConfiguration.hpp"
 #include "table/lobby/ConfigurationController.hpp"
 #include "table/lobby/DifficultyFaces.hpp"
+#include "table/look/Rivals.hpp"
 
 namespace cribbage {
 REGISTER(DifficultyViewData)
@@ -17,6 +18,7 @@ void DifficultyViewData::SetupLeague(LeagueType league) {
   if (!look) return;
   if (_leagueNameText) _leagueNameText->text = look->Name;
   _leagueIcon->art.name = look->Icon;
+  if (rival) rival->art.name = RivalOf(league);
   const int number = int(league) - int(LeagueType::Coal) + 1;
   const int step = number > 6 ? (number - 7) % 3 + 1 : 1;
   if (_leagueMultiplyerX2) _leagueMultiplyerX2->SetActive(step == 2);

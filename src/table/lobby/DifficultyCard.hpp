@@ -7,9 +7,9 @@ namespace cribbage {
 class DifficultyViewData : public Component {
  public:
   Ref<Label> _leagueNameText;
-  Ref<Picture> _leagueIcon;
+  Ref<Picture> _leagueIcon, rival;
   Ref<Object> _leagueMultiplyerX2, _leagueMultiplyerX3;
-  FIELDS(Component, Optional(_leagueNameText), _leagueIcon, Optional(_leagueMultiplyerX2),
+  FIELDS(Component, Optional(_leagueNameText), _leagueIcon, Optional(rival), Optional(_leagueMultiplyerX2),
          Optional(_leagueMultiplyerX3))
   void SetupLeague(LeagueType league);
 

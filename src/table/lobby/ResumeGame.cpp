@@ -3,6 +3,7 @@
 #include "app/AppManager.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "table/look/Rivals.hpp"
 
 namespace cribbage {
 REGISTER(ResumeGameMenuButton)
@@ -13,6 +14,7 @@ void ResumeGameMenuButton::Created() {
   if (!game) return Owner().SetActive(false);
   board->mine = game->GetCurrentScoreForPlayer(0), board->mineBack = game->GetPreviousScoreForPlayer(0);
   board->theirs = game->GetCurrentScoreForPlayer(1), board->theirsBack = game->GetPreviousScoreForPlayer(1);
+  them->art.name = RivalOf(game);
   gameModeLabel->text = std::string(Name(game->configuration.gameMode));
   playerScoreLabel->text = FormatText("You: {0}", {game->GetCurrentScoreForPlayer(0)});
   opponentScoreLabel->text = FormatText("Opp: {0}", {game->GetCurrentScoreForPlayer(1)});

@@ -8,7 +8,8 @@ class ResumeGameMenuButton : public Component {
  public:
   Ref<PegTracks> board;
   Ref<Label> gameModeLabel, playerScoreLabel, opponentScoreLabel;
-  FIELDS(Component, board, gameModeLabel, playerScoreLabel, opponentScoreLabel)
+  Ref<Picture> them;
+  FIELDS(Component, board, gameModeLabel, playerScoreLabel, opponentScoreLabel, them)
 
  private:
   void Created() override;

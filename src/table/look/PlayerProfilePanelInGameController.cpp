@@ -1,7 +1,10 @@
 #include "table/look/PlayerProfilePanelInGameController.hpp"
 
+#include "app/AppController.hpp"
 #include "multiplayer/ConnectionManager.hpp"
+#include "progression/profile/PlainName.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
+#include "table/look/Rivals.hpp"
 #include "table/online/MultiplayerBehaviour.hpp"
 
 namespace cribbage {
@@ -17,7 +20,7 @@ void PlayerProfilePanelInGameController::ShowPlayer(bool player) {
   const bool hasPortrait = ShowPortrait();
   avatarPanel->Owner().SetActive(hasPortrait);
   animal->Owner().SetActive(!hasPortrait);
-  animal->art.name = isPlayer ? "fox" : "owl";
+  animal->art.name = isPlayer ? "fox" : RivalOf(AppController::ActiveGame());
 }
 bool PlayerProfilePanelInGameController::ShowPortrait() {
   const bool isOnline = engine::TheWorld().FindFirst<MultiplayerBehaviour>();
@@ -29,7 +32,7 @@ bool PlayerProfilePanelInGameController::ShowOwnPortrait(bool isOnline) {
   if (!isServed && !isOnline) return false;
   avatarPanel->ShowCurrentPlayer();
   const auto profile = PlayerProfileManager::CurrentPlayerProfile();
-  if (playerName) playerName->text = profile.IsNameDefault() ? "You" : profile.Name();
+  if (playerName) playerName->text = profile.IsNameDefault() ? "You" : PlainName(profile.Name());
   return true;
 }
 bool PlayerProfilePanelInGameController::ShowOpponentPortrait() {

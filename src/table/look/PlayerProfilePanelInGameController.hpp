@@ -3,7 +3,7 @@
 
 namespace cribbage {
 // Who sits at the table, wherever he is shown there: the player with his portrait where the profile is served for the
-// table, else as a fox; the opponent as an owl, or with his portrait when he plays online.
+// table, else as a fox; the opponent as the animal of his league, or with his portrait when he plays online.
 class PlayerProfilePanelInGameController : public Component {
  public:
   void ShowPlayer(bool isPlayer);

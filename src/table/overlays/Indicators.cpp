@@ -52,6 +52,10 @@ void PlayerScoreIndicator::FirstFrame() {
   scoreLabel->style = &plate.text;
 }
 
+void RoundScoreIndicator::SetActive(bool active) {
+  scoreLabel->text = active ? std::to_string(score) : "X";
+  scoreLabel->Owner().alpha = active ? 1 : .35f;
+}
 void RoundScoreIndicator::SetScore(int value) {
   score = value;
   SetActive(true);

@@ -53,7 +53,7 @@ class RoundScoreIndicator : public Component {
  public:
   int Score() const { return score; }
   void SetScore(int value);
-  void SetActive(bool active) { scoreLabel->text = active ? std::to_string(score) : "X"; }
+  void SetActive(bool active);
 
  private:
   Ref<Label> scoreLabel;
