@@ -1,12 +1,22 @@
 #pragma once
-#include "ui/InfoDialog.hpp"
+#include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
-struct AdUnavailableDialog {
-  static void Show(const std::function<void()>& handler, const std::function<void()>& tryAgainHandler) {
-    InfoDialog::Show("No video", "There is no video to watch right now.",
-                     InfoDialog::ButtonDefinition{"Try again", tryAgainHandler},
-                     InfoDialog::ButtonDefinition{"Close", handler});
-  }
+// There is no video: the player may try again, or leave it.
+class AdUnavailableDialog : public PresentableCanvas {
+ public:
+  // One of the two is told, also when the dialog goes with its scene: then it is the first.
+  static void Show(std::function<void()> handler, std::function<void()> tryAgainHandler);
+
+  Ref<Button> close, tryAgain;
+  FIELDS(PresentableCanvas, close, tryAgain)
+
+ protected:
+  void FirstFrame() override;
+  void Destroyed() override { Answer(handler); }
+
+ private:
+  void Answer(std::function<void()>& chosen);
+  std::function<void()> handler, tryAgainHandler;
 };
 }

@@ -1,7 +1,11 @@
 #pragma once
-#include "ui/InertPopup.hpp"
+#include "ads/FreeStoreManager.hpp"
 
 namespace cribbage {
-// FIXME: no free store yet.
-class FreeStoreAfterStoreCloseManager : public InertPopup<12> {};
+// The free store once more, for whoever leaves the shop.
+class FreeStoreAfterStoreCloseManager : public FreeStoreManager {
+ public:
+  bool ShouldPopup() const override { return true; }
+  int GetPriority() const override { return 12; }
+};
 }

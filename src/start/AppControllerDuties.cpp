@@ -1,6 +1,6 @@
 #include "ads/FirstTimeAdsABController.hpp"
 #include "analytics/AnalyticsManager.hpp"
-#include "analytics/ConsentServiceManager.hpp"
+#include "analytics/consent/ConsentServiceManager.hpp"
 #include "app/AppController.hpp"
 #include "app/AppSettings.hpp"
 #include "app/LocalUserSettings.hpp"

@@ -54,14 +54,14 @@ TEST_F(WatchingVideos, WaitForOneAndLeaveTheRestToThePlayer) {
   engine::Robot robot;
   network.isReady = false;
   Watch();
-  robot.WaitFor("InfoDialogNew/PrimaryBtn");
+  robot.WaitFor("AdUnavailable/TryAgain");
   network.isReady = true;
-  robot.Press("InfoDialogNew/PrimaryBtn");
+  robot.Press("AdUnavailable/TryAgain");
   robot.WaitUntil([&] { return bool(network.answer); });
   network.isReady = false;
   Watch();
-  robot.WaitFor("InfoDialogNew/SecondaryBtn");
-  robot.Press("InfoDialogNew/SecondaryBtn");
+  robot.WaitFor("AdUnavailable/Close");
+  robot.Press("AdUnavailable/Close");
   robot.WaitUntil([&] { return screen->closed == 1; });
   EXPECT_EQ(earned, 0);
 }

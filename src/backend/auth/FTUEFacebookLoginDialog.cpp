@@ -1,5 +1,5 @@
 #include "analytics/AnalyticsManager.hpp"
-#include "analytics/ConsentServiceManager.hpp"
+#include "analytics/consent/ConsentServiceManager.hpp"
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
 #include "app/LocalUserSettings.hpp"

@@ -14,6 +14,7 @@
 #include "store/PurchaseManager.hpp"
 #include "store/UIStoreManager.hpp"
 #include "ui/ErrorCanvas.hpp"
+#include "ui/InfoDialog.hpp"
 
 namespace cribbage {
 REGISTER(RechargingChallenge)

@@ -1,6 +1,5 @@
 #include "table/game/GameController.hpp"
 
-#include "ads/ABTestReturnToLobbyOfferFrequency.hpp"
 #include "ads/AdManager.hpp"
 #include "ads/BonusRewardOffer.hpp"
 #include "analytics/AnalyticsManager.hpp"
@@ -258,10 +257,7 @@ static void OfferLogin(GameContainer& table, const GameBoard& board) {
 }
 void GameController::GameContainerExitGame() {
   LocalUserSettings::CountPlayedGames185Build.Set(LocalUserSettings::CountPlayedGames185Build.Get() + 1);
-  if (!AppController::IsActiveGameFirst()) {
-    ++BonusRewardOffer::GameFinishCount;
-    NotificationManager::PostNotification(ABTestReturnToLobbyOfferFrequency::GameFinishEvent);
-  }
+  if (!AppController::IsActiveGameFirst()) BonusRewardOffer::CountFinishedGame();
   OfferLogin(*gameContainer, *board);
 }
 }

@@ -1,6 +1,5 @@
 #include "table/lobby/GameOverButtons.hpp"
 
-#include "ads/ABTestReturnToLobbyOfferFrequency.hpp"
 #include "ads/AdManager.hpp"
 #include "ads/BonusRewardOffer.hpp"
 #include "analytics/AnalyticsManager.hpp"
@@ -42,8 +41,7 @@ void EndGameBtnsShowController::ShowWayToLobby(bool shown) {
 }
 
 static void StartAnotherGame(GameMode mode) {
-  ++BonusRewardOffer::GameFinishCount;
-  NotificationManager::PostNotification(ABTestReturnToLobbyOfferFrequency::GameFinishEvent);
+  BonusRewardOffer::CountFinishedGame();
   if (!AppController::ActiveConfiguration())
     AppController::SetConfiguration(GameConfiguration::DefaultForGameType(mode));
   const auto board = GameBoard::BoardWithConfiguration(*AppController::ActiveConfiguration());

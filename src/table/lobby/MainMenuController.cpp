@@ -2,7 +2,7 @@
 
 #include "ads/AdManager.hpp"
 #include "analytics/AnalyticsManager.hpp"
-#include "analytics/ConsentServiceManager.hpp"
+#include "analytics/consent/ConsentServiceManager.hpp"
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"

@@ -28,7 +28,7 @@ MainMenuPopupInitializer::MainMenuPopupInitializer() {
   if (auto* manager = PopupManager::Instance())
     OfferAll<PlayWithFriendsDialogPopupController, DailyWheelPopupProvider, GameModeUnlockPopupController,
              TournamentPopupManager, PiggybankPopper, LevelUpPopup, ChallengesPopupController, PiggyBankLobbyDialog,
-             PiggyBankCollectDialog, BonusRewardOffer, TimedSpecialOfferPopup, FreeStoreManager, ReviewDialogPopup,
+             PiggyBankCollectDialog, BonusRewardPopup, TimedSpecialOfferPopup, FreeStoreManager, ReviewDialogPopup,
              SubscriptionMainDialogueController, ResubscriptionDialogController, CrossPromoFullscreenPopupController>(
         *manager);
 }

@@ -1,6 +1,6 @@
 #include "table/sidebar/Sidebar.hpp"
 
-#include "ads/AdManager.hpp"
+#include "ads/BannerInvoker.hpp"
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"

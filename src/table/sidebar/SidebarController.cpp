@@ -1,4 +1,3 @@
-#include "ads/AdManager.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
