@@ -112,9 +112,8 @@ void List::Refresh() {
 Vec List::ContentSize() const {
   return {Owner().Size().x, std::max(0.f, float(Lines()) * (rowHeight + spacing) - spacing)};
 }
-void List::RevealRow(int index) {
-  SetOffset({0, float(index / std::max(1, columns)) * (rowHeight + spacing) - (Owner().Size().y - rowHeight) / 2});
-}
+float List::RowTop(int index) const { return float(index / std::max(1, columns)) * (rowHeight + spacing) - Offset().y; }
+void List::RevealRow(int index) { SetOffset({0, Offset().y + RowTop(index) - (Owner().Size().y - rowHeight) / 2}); }
 
 void List::Arrange(Vec size) {
   const float step = std::max(1.f, rowHeight + spacing);

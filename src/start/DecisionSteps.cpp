@@ -3,11 +3,13 @@
 #include "app/BundleVersionUtils.hpp"
 #include "app/SystemInfoManager.hpp"
 #include "app/logs/EventLogs.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/preferences.hpp"
 #include "start/NewVersionPopup.hpp"
 #include "start/ScreenAtStart.hpp"
 #include "start/Steps.hpp"
+#include "tournaments/TournamentManager.hpp"
 
 // The steps that decide what the player sees first.
 namespace cribbage {
@@ -41,6 +43,7 @@ engine::Task<> NewVersionCheckStep::StartInternal() {
 }
 
 // A silent back end holds nobody up for long: the login ends behind the lobby.
+static double backendPatience = 0;
 static engine::Task<> GoOnWithoutLogin(double latest, engine::Completion<> ended) {
   co_await engine::Until([=] { return ended.Done() || engine::TheClock().Real() >= latest; });
   ended.Set();
@@ -51,7 +54,8 @@ engine::Task<> LoginProcessStep::StartInternal() {
     ended.Set();
     LogWarning("[!!!!!!!!!!! LoginProcessStep] isLoginFinishState True");
   });
-  GoOnWithoutLogin(engine::TheClock().Real() + 3, ended).Forget();
+  backendPatience = engine::TheClock().Real() + 3;
+  GoOnWithoutLogin(backendPatience, ended).Forget();
   co_await ended.Get();
 }
 
@@ -59,6 +63,15 @@ static engine::Task<> LoadSceneByName(std::string name) {
   const std::string loading = engine::TheWorld().ActiveScene();
   co_await engine::TheWorld().Load(name, true);
   co_await engine::TheWorld().Unload(loading);
+}
+
+// A result that waits must be known when the lobby asks what is due.
+static engine::Task<> ShowLobby() {
+  co_await engine::Until([] {
+    return TournamentManager::ForceTournamentData() || engine::TheClock().Real() >= backendPatience ||
+           TournamentManager::InitializationState() == EnumInitializationState::locked || !PlayFabManager::IsLoggedIn();
+  });
+  AppController::ShowMainMenu();
 }
 
 engine::Task<> SwitchLocationStep::StartInternal() {
@@ -70,8 +83,7 @@ engine::Task<> SwitchLocationStep::StartInternal() {
     case ApplicationLaunchState::GameWithProgress:
       AppController::EndDecidedGame();
       LogUtils::Log("TEST_LOG Loading Scene Animation Finished", "red");
-      AppController::ShowMainMenu();
-      break;
+      return ShowLobby();
   }
   return engine::Finished();
 }

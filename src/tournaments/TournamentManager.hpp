@@ -1,6 +1,7 @@
 #pragma once
 #include "app/NotificationName.hpp"
 #include "app/Service.hpp"
+#include "base/event.hpp"
 #include "tournaments/TournamentRecords.hpp"
 
 namespace cribbage {
@@ -24,6 +25,7 @@ struct TournamentNotifications {
 class TournamentManager : public IInitializableService {
  public:
   using Participants = std::vector<TournamentParticipantData>;
+  TournamentManager();
   engine::Task<> Initialize() override;
 
   static EnumInitializationState InitializationState();
@@ -70,5 +72,9 @@ class TournamentManager : public IInitializableService {
   static void ChangeNameFromDebug(const std::string& name);
   static void ChangeLeagueFromDebug(int league);
   static void ChangeCrownPointsFromDebug(int delta);
+
+ private:
+  std::string _lastConnectedID;
+  Subscription facebookLogin;
 };
 }

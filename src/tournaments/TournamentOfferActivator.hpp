@@ -14,9 +14,9 @@ class TournamentOfferActivator : public SingleToneClass<TournamentOfferActivator
                         TournamentOfferStorageKey = "TournamentStorage";
 
   void Init();  // by the offer that is granted on the notification above
-  bool IsTournamentOfferActive() const;
   std::optional<ItemInstance> ActiveOfferContent;
   bool ShouldShowOfferDialogAfterLeaderboard = false;
+  bool IsTournamentOfferActive() const;
   bool IsOnBoardingOfferShown() const;
   void SetIsOnBoardingOfferShown(bool value);
   bool IsPlayerCanBeJoinedToTournament() const;
@@ -25,5 +25,14 @@ class TournamentOfferActivator : public SingleToneClass<TournamentOfferActivator
   void SetTestLastOfferData(int days);  // for testers
   void DeactivateOffer();
   void UpdateOfferState();
+
+ private:
+  void UpdateActiveOfferItemInstance();
+  void CheckStateInner();
+  void CheckForActivation();
+  void ActivateOffer();
+  void SetState(TournamentOfferState state);
+  bool _isTournamentOfferEnabled = false, isReady = false;
+  std::vector<int> _offerGrantCooldownList{0};
 };
 }

@@ -96,6 +96,7 @@ struct TournamentResponseData {
   std::optional<CrownsConfigData> crowns;  // none: a tournament without crowns
   int unlockLevel = TournamentConstants::UNLOCK_LEVEL;
   std::string error;
+  const std::string& ResponseError() const { return error; }
   void Fields(Archive& a);
 };
 

@@ -3,7 +3,7 @@
 #include "engine/preferences.hpp"
 #include "engine/robot.hpp"
 #include "progression/badges/BreadcrumbController.hpp"
-#include "progression/profile/CsvResourceNameGenerationStrategy.hpp"
+#include "services/random_names.hpp"
 #include "progression/profile/NameDialogs.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "robot/LinkTrial.hpp"

@@ -5,10 +5,10 @@
 #include "backend/PlayFabManager.hpp"
 #include "backend/auth/AuthorizationFlow.hpp"
 #include "base/unicode.hpp"
-#include "progression/profile/CsvResourceNameGenerationStrategy.hpp"
 #include "progression/profile/PlainName.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/social/FacebookManager.hpp"
+#include "services/random_names.hpp"
 #include "store/PurchaseManager.hpp"
 #include "ui/ErrorCanvas.hpp"
 

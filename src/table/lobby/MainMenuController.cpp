@@ -16,12 +16,12 @@
 #include "progression/StatisticsManager.hpp"
 #include "progression/UnlockGameModeManager.hpp"
 #include "store/ClubSubscriptionManager.hpp"
-#include "table/lobby/GameInProgressDialog.hpp"
 #include "table/lobby/MainMenuCard.hpp"
 #include "table/lobby/MainMenuPopupInitializer.hpp"
 #include "table/sidebar/Sidebar.hpp"
 #include "tournaments/ui/LeaderboardInfoDialog.hpp"
 #include "tournaments/ui/UITournamentManager.hpp"
+#include "ui/GameInProgressDialog.hpp"
 #include "ui/MyExtensions.hpp"
 #include "ui/PopupManager.hpp"
 

@@ -6,6 +6,7 @@
 #include "cloud/variables/Experiments.hpp"
 #include "progression/LeagueManager.hpp"
 #include "table/lobby/ConfigurationController.hpp"
+#include "tournaments/ui/LeaderboardTableDialog.hpp"
 
 namespace cribbage {
 REGISTER(PlayNowBtnController)
@@ -25,6 +26,10 @@ static int ShownVariants(PlayNowLocation location) {
 }
 bool PlayNowBtnController::PlayNowButtonsEnabledInLocation(PlayNowLocation location) {
   return ShownVariants(location) != 0;
+}
+
+bool TournamentPlayNowButtonsController::IsPlayNowOffered() {
+  return PlayNowBtnController::PlayNowButtonsEnabledInLocation(PlayNowLocation::Leaderboard);
 }
 
 void PlayNowBtnController::Created() {

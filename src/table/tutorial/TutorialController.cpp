@@ -10,7 +10,7 @@
 #include "engine/time.hpp"
 #include "table/breakdown/EORScoringController.hpp"
 #include "table/game/GameController.hpp"
-#include "table/lobby/GameInProgressDialog.hpp"
+#include "ui/GameInProgressDialog.hpp"
 #include "table/tutorial/GuidedTutorialController.hpp"
 #include "table/tutorial/HowToPlayDialogController.hpp"
 

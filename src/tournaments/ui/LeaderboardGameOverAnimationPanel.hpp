@@ -1,12 +1,22 @@
 #pragma once
+#include "ui/Widgets.hpp"
 
-namespace engine {
-class Object;
-}
 namespace cribbage {
 class GameBoard;
-// FIXME: no screens yet.
-struct LeaderboardGameOverAnimationPanel {
-  static void ShowLeaderboardAnimation(GameBoard&, engine::Object&) {}
+
+// After a won game its lead is counted into the player's tournament.
+class LeaderboardGameOverAnimationPanel : public Component {
+ public:
+  static void ShowLeaderboardAnimation(const GameBoard& board, Object& parent);
+
+  Ref<Label> playerScore, opponentScore, currentLeaderboardCount, leaderboardGameResultScore;
+  FIELDS(Component, playerScore, opponentScore, currentLeaderboardCount, leaderboardGameResultScore,
+         &LeaderboardGameOverAnimationPanel::StartAnimationScoreAdd, &LeaderboardGameOverAnimationPanel::Dismiss)
+  void StartAnimationScoreAdd();
+  void Dismiss() { Owner().Destroy(); }
+
+ private:
+  void InitData(const GameBoard& board);
+  int currentScore = 0, addscore = 0;
 };
 }

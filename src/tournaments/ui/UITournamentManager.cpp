@@ -1,39 +1,128 @@
 #include "tournaments/ui/UITournamentManager.hpp"
 
 #include "app/NotificationManager.hpp"
+#include "app/PlayerRecord.hpp"
+#include "app/logs/LogicLog.hpp"
+#include "backend/AccountSetting.hpp"
+#include "offers/TimedSpecialOfferDialog.hpp"
 #include "tournaments/TournamentManager.hpp"
+#include "tournaments/TournamentOfferActivator.hpp"
+#include "tournaments/ui/LeaderBoardPopper.hpp"
+#include "tournaments/ui/LeaderboardInfoDialog.hpp"
+#include "tournaments/ui/LeaderboardTableDialog.hpp"
+#include "tournaments/ui/RewardLeaderboardDialog.hpp"
 
-// FIXME: no screens yet.
 namespace cribbage {
+using Screens = UITournamentManager;
 using Manager = TournamentManager;
-bool UITournamentManager::TurnamentEnabled() { return Manager::TournamentData() != nullptr; }
-EnumTournamentState UITournamentManager::TournamentState() {
+using Seen = EnumTournamentState;
+
+constexpr AccountSetting kHintOne{Screens::TUTORIAL_HINT_KEY_1}, kHintTwo{Screens::TUTORIAL_HINT_KEY_2},
+    kHowToPlay{Screens::HOWTOPLAY_KEY};
+static const bool ownsTournamentHints =
+    PlayerData::Owns(kHintOne.key) && PlayerData::Owns(kHintTwo.key) && PlayerData::Owns(kHowToPlay.key);
+static PlayerRecord<int> welcomeGift{Screens::GIFT_REWARD_KEY};
+
+bool Screens::TurnamentEnabled() { return Manager::TournamentData() != nullptr; }
+Seen Screens::TournamentState() {
   const auto* data = Manager::TournamentData();
-  return data ? data->State() : EnumTournamentState::isNew;
+  return data ? data->State() : Seen::isNew;
 }
-bool UITournamentManager::IsTurnamentStateInnactive() {
-  return TournamentState() >= EnumTournamentState::locked && !Manager::IsJoinedToTournament();
+bool Screens::IsTurnamentStateInnactive() {
+  return TournamentState() >= Seen::locked && !Manager::IsJoinedToTournament();
 }
-bool UITournamentManager::TournamentLockAndNotJoined() {
-  return TournamentState() == EnumTournamentState::locked && !Manager::IsJoinedToTournament();
+bool Screens::TournamentLockAndNotJoined() {
+  return TournamentState() == Seen::locked && !Manager::IsJoinedToTournament();
 }
-bool UITournamentManager::ShowTournamentIntro() { return false; }
-bool UITournamentManager::IsGiftPopupShown() { return false; }
-void UITournamentManager::SetIsGiftPopupShown(bool) {}
-bool UITournamentManager::IsHowToPlayShownState() { return false; }
-void UITournamentManager::SetIsHowToPlayShownState(bool) {}
-bool UITournamentManager::IsTutorialHintOneShown() { return false; }
-bool UITournamentManager::IsTutorialHintTwoShown() { return false; }
-void UITournamentManager::HintOneShown() {}
-void UITournamentManager::HintTwoShown() {}
-bool UITournamentManager::IsTutorialShown() { return Manager::FTUEWasShown(); }
-void UITournamentManager::TutorialFinish() { Manager::PassFTUE(); }
-void UITournamentManager::PlayerRecieveReward() { NotificationManager::PostNotification(PLAYER_RECIEVE_REWARD); }
-void UITournamentManager::ShowHint(const Done& callback) {
+bool Screens::ShowTournamentIntro() {
+  return Manager::ShowTournamentIntro() && TournamentState() == Seen::activate && !Manager::IsJoinedToTournament();
+}
+
+bool Screens::IsGiftPopupShown() { return *welcomeGift == 1; }
+void Screens::SetIsGiftPopupShown(bool value) { welcomeGift.Set(value); }
+bool Screens::IsHowToPlayShownState() { return kHowToPlay.Get() == 1; }
+void Screens::SetIsHowToPlayShownState(bool value) { kHowToPlay.Set(value); }
+bool Screens::IsTutorialHintOneShown() { return kHintOne.Get() == 1; }
+bool Screens::IsTutorialHintTwoShown() { return kHintTwo.Get() == 1; }
+void Screens::HintOneShown() { kHintOne.Set(1); }
+void Screens::HintTwoShown() { kHintTwo.Set(1); }
+bool Screens::IsTutorialShown() { return Manager::FTUEWasShown(); }
+void Screens::TutorialFinish() { Manager::PassFTUE(); }
+
+void Screens::PlayerRecieveReward() { NotificationManager::PostNotification(PLAYER_RECIEVE_REWARD); }
+void Screens::ShowHint(const Done& callback) {
+  if (Manager::IsJoinedToTournament() && !IsTutorialHintTwoShown()) LeaderboardPopperController::CreateHint(1);
   if (callback) callback();
 }
-void UITournamentManager::TutorialShow(const Done&) {}
-void UITournamentManager::PopperButtonPress(const Done& callback) {
+void Screens::TutorialShow(const Done& callback) {
+  if (IsTutorialShown()) return ShowHint();
+  HTPLeaderbordDialog::Show(callback, false);
+}
+
+using Info = LeaderboardInfoDialog::LeaderboardInfoType;
+PresentableCanvas* Screens::PopperButtonPress(const Done& callback) {
+  if (Manager::IsInFinishedTournament()) {
+    SetIsGiftPopupShown(false);
+    return LeaderboardTableDialog::Show(callback, false);
+  }
+  if (TournamentState() == Seen::announce) return LeaderboardInfoDialog::Show(Info::Announce, callback);
+  if (Manager::IsJoinedToTournament()) return LeaderboardTableDialog::Show(callback, true);
+  if (TournamentState() == Seen::activate) return LeaderboardInfoDialog::Show(Info::Condition, callback);
   if (callback) callback();
+  return nullptr;
+}
+
+// His whole score comes from the game that has brought him in.
+static bool IsGiftDue() {
+  return Manager::TournamentIsActivated() && Manager::IsJoinedToTournament() &&
+         Manager::PlayerScoreInTournmanet() == Manager::LastAddedScoreInTournmanet() && !Screens::IsGiftPopupShown();
+}
+Ptr<TournamentPopupManager> TournamentPopupManager::PopperButtonPress() {
+  isPopperPress = true;
+  return this;
+}
+void TournamentPopupManager::Initialize(IUIPopupManager& manager) {
+  isMainPriority = IsGiftDue();
+  if (Screens::TurnamentEnabled()) manager.SetPopupWaitList(this);
+}
+std::optional<WaitForDialogResult> TournamentPopupManager::ShowPopup() {
+  const WaitForDialogResult closed;
+  const auto done = [closed] { closed.Complete(); };
+  auto* opened = isPopperPress ? Screens::PopperButtonPress(done) : OpenWhatIsDue(done);
+  popupDialog = opened;
+  if (opened) closed.Watch(*opened);
+  return closed;
+}
+void TournamentPopupManager::ClosePopup() {
+  if (auto* dialog = dynamic_cast<IPopupDialog*>(popupDialog.Get())) dialog->CloseDialog();
+}
+
+PresentableCanvas* TournamentPopupManager::OpenWhatIsDue(const Screens::Done& done) {
+  const auto nothing = [&] {
+    done();
+    return nullptr;
+  };
+  if (!Screens::TurnamentEnabled()) return nothing();
+  const auto say = [](const char* what, bool is) {
+    TournamentLogCommand::Instance().AddLog(fmt::format("{}{}", what, is ? "True" : "False"));
+  };
+  say("Can Show Tournament Reward = ", Manager::IsInFinishedTournament());
+  say("Can be Show Gift = ", Manager::TournamentIsActivated() && Manager::IsJoinedToTournament());
+  say("Can be Show Info Dialog  = ", Screens::ShowTournamentIntro());
+  if (Manager::IsInFinishedTournament()) {
+    Screens::SetIsGiftPopupShown(false);
+    return LeaderboardTableDialog::Show(done, false);
+  }
+  if (IsGiftDue()) {
+    Screens::SetIsGiftPopupShown(true);
+    return RewardLeaderboardDialog::Show(RewardLeaderboardDialog::LeaderboardRewardType::Gift, done);
+  }
+  if (!Screens::ShowTournamentIntro()) return nothing();
+  auto& pack = TournamentOfferActivator::Instance();
+  if (!pack.IsTournamentOfferActive()) return LeaderboardInfoDialog::Show(Info::Intro, done);
+  const Ptr<TournamentPopupManager> self = this;
+  TimedSpecialOfferDialog::Show("TournamentOnBoarding", pack.ActiveOfferContent,
+                                [self, done] { self->popupDialog = LeaderboardInfoDialog::Show(Info::Intro, done); });
+  return popupDialog.Get();
 }
 }

@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "base/random.hpp"
+
 namespace cribbage {
 class IRandomNameGenerationStrategy {
  public:
@@ -14,7 +16,8 @@ class IRandomNameGenerationStrategy {
 class CsvResourceNameGenerationStrategy : public IRandomNameGenerationStrategy {
  public:
   explicit CsvResourceNameGenerationStrategy(const std::string& asset);
-  std::string GetRandomName() override;
+  std::string GetRandomName() override { return GetRandomName(Rng()); }
+  std::string GetRandomName(Random& random) const;
   const std::vector<std::string>& Adjectives() const { return _adjectives; }
   const std::vector<std::string>& Objects() const { return _objects; }
   bool IsExcluded(const std::string& name) const { return _exclusions.contains(name); }

@@ -1,7 +1,6 @@
-#include "progression/profile/CsvResourceNameGenerationStrategy.hpp"
+#include "services/random_names.hpp"
 
 #include "base/log.hpp"
-#include "base/random.hpp"
 #include "base/text.hpp"
 #include "engine/files.hpp"
 
@@ -18,13 +17,13 @@ CsvResourceNameGenerationStrategy::CsvResourceNameGenerationStrategy(const std::
   }
 }
 
-std::string CsvResourceNameGenerationStrategy::GetRandomName() {
-  const auto any = [](const std::vector<std::string>& words) {
-    return words.empty() ? std::string() : words[size_t(Rng().Range(0, int(words.size())))];
+std::string CsvResourceNameGenerationStrategy::GetRandomName(Random& random) const {
+  const auto any = [&](const std::vector<std::string>& words) {
+    return words.empty() ? std::string() : words[size_t(random.Range(0, int(words.size())))];
   };
   constexpr int kTries = 100;  // a table may exclude all that it makes
   for (int i = 0; i < kTries; ++i)
     if (auto name = any(_adjectives) + any(_objects); !name.empty() && !IsExcluded(name)) return name;
-  return fmt::format("Player{}", Rng().Range(1000, 10000));
+  return fmt::format("Player{}", random.Range(1000, 10000));
 }
 }

@@ -1,4 +1,4 @@
-#include "table/lobby/GameInProgressDialog.hpp"
+#include "ui/GameInProgressDialog.hpp"
 
 namespace cribbage {
 REGISTER(GameInProgressDialog)
