@@ -80,8 +80,10 @@ void ChallengesController::AddGoalCards() {
 void ChallengesController::KeepCompany() {
   constexpr float kAside = 330;
   if (!alone) return;
+  const auto task = ChallengeManager::ActiveChallenge();
+  const bool hasWon = task && task->state == ChallengeState::Completed;  // then he speaks of that
   const bool isSingle =
-      std::ranges::count_if(challengesPanel->Children(), [](auto& card) { return card->Alive(); }) == 1;
+      !hasWon && std::ranges::count_if(challengesPanel->Children(), [](auto& card) { return card->Alive(); }) == 1;
   alone->SetActive(isSingle);
   challengesPanel->place.pos.x = isSingle ? kAside : 0;
 }
