@@ -25,7 +25,7 @@ void TutorialHand::Frame() {
   if (!target || isHided) return;
   Owner().alpha = target->Active() ? 1 : 0;
   auto bounds = target->Bounds();
-  if (fromBelow) bounds.x += bounds.w - bounds.h, bounds.w = bounds.h, Owner().turn = 90;
+  if (fromBelow) bounds.x += bounds.w - bounds.h, bounds.w = bounds.h, Owner().turn = 90, Owner().scale = .7f;
   Owner().SetSize({bounds.w, bounds.h});
   Owner().SetPosition(bounds.Center());
 }

@@ -44,6 +44,7 @@ struct Achievements : testing::Test {
     VariableManager::Serve("achievementConfigId=Evenings,userNameOnboardingVariant=none");
     StartWithPlayer();
     manager->Initialize().Forget();
+    RunFor(.1);
   }
   static ActiveAchievementItem& Item(const char* id) { return *AchievementManager::Find(id); }
   static const AchievementItemBlock& Row(int index) {
@@ -65,7 +66,7 @@ TEST_F(Achievements, AreAllPlayableAsServed) {
       EXPECT_NE(tier.Description.empty() ? item->AchievementItemSpecification().Description : tier.Description, "");
     }
   EXPECT_EQ(rewards.size(), 8u);
-  EXPECT_EQ(Item("champion").Description(), "Win <color=white>5</color> games");
+  EXPECT_EQ(Item("champion").Description(), "Win <color=white>10</color> games");
 }
 
 TEST_F(Achievements, UnlockWithTheLevelAndTakeUpWhatWasReachedElsewhere) {
@@ -105,7 +106,7 @@ TEST_F(Achievements, ABoxIsOpenedOnThePage) {
   EXPECT_EQ(Item("champion").CurrentTier(), 1);
 
   // Another device still has the former tier.
-  Item("champion").Begin({0, false, 5});
+  Item("champion").Begin({0, false, 10});
   Data::Keep({{"champion", Item("champion").State()}});
   const auto after = CurrencyManager::CurrentBalance();
   bool answered = false;

@@ -89,7 +89,8 @@ void AchieveContentPanel::Sample() {
     const char *title, *text;
     Strategy strategy;
     Json parameters;
-    int tier, progress;
+    int tier;
+    Json progress;
     AchievementRewardItem reward;
   } rows[] = {{"Winning streak",
                "Win {Count} games in a row",
@@ -103,17 +104,17 @@ void AchieveContentPanel::Sample() {
                Strategy::GameOutcomeDailyStreak,
                {{"Count", 7}},
                1,
-               4,
+               {{"trackingState", 4}},
                {AchieveRewardType::CoinPack}},
               {"Home before ten",
-               "Win {Count} games in {RoundsLimit} rounds or fewer",
+               "Win {Count} games within {RoundsLimit} rounds",
                Strategy::GameOutcome,
                {{"Count", 60}, {"RoundsLimit", 8}},
                2,
                47,
                {AchieveRewardType::CoinPack}},
               {"A bad smell",
-               "Skunk your opponent twice over, {Count} times",
+               "Win {Count} games by a double skunk",
                Strategy::GameOutcome,
                {{"Count", 5}, {"SkunkOnly", true}},
                0,

@@ -4,10 +4,10 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/PlayerData.hpp"
-#include "app/Singletons.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "cloud/sdk/ZentoCloudSDKManager.hpp"
 #include "goals/achievements/AchievementsDataManager.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"
@@ -19,7 +19,7 @@ using Reached = AchievementsDataManager;
 engine::Task<> AchievementManager::Initialize() {
   Instance = this;
   const auto on = [this](NotificationName name, auto heard) { NotificationManager::AddObserver(this, name, heard); };
-  on(PlayerData::ReplacedNotification, [this] { activeAchievementItems.clear(); });
+  on(PlayerData::ReplacedNotification, [this] { activeAchievementItems.clear(), changed.clear(); });
   on(Notifications::ACHIEVEMENT_UPDATE, &AchievementManager::Keep);
   on(LevelManager::LevelUpdatedNotificaton, &AchievementManager::CheckAchievementUnlock);
   on(LeagueManager::LeagueUP, &AchievementManager::CheckAchievementUnlock);
@@ -27,20 +27,33 @@ engine::Task<> AchievementManager::Initialize() {
   on(Notifications::ApplicationPauseState, [](const Notification& paused) {
     if (const bool* isPaused = paused.Data<bool>(); isPaused && *isPaused) Reached::SynkPlayFabData();
   });
+  if (PlayFabManager::IsClientLoggedIn()) StartRoutine(LoadAchieveData());
   AwaitLogin();
   return engine::Finished();
 }
-// Whoever logs in, now or later, finds his own.
+// Each login may bring another player, or what this one has reached elsewhere.
 void AchievementManager::AwaitLogin() {
-  if (PlayFabManager::IsLoggedIn()) InitializeAchieveData();
-  login = PlayFabManager::onLogin.Subscribe([this] { AwaitLogin(); });
+  login = PlayFabManager::onLogin.Subscribe([this] {
+    StartRoutine(LoadAchieveData());
+    AwaitLogin();
+  });
+}
+static bool AreVariablesKnown() {
+  const auto* cloud = ZentoCloudSDKManager::SharedManager();
+  return !cloud || cloud->ConfigurationService.IsReady();
+}
+engine::Routine AchievementManager::LoadAchieveData() {
+  co_await engine::NextFrame();  // the badges, which start right after, hear of each item
+  co_await engine::Until(AreVariablesKnown);
+  InitializeAchieveData();
 }
 static void TakeUp(ActiveAchievementItem& item) {
   const auto* state = Reached::GetAchievementStateDataByID(item.AchieveID());
   item.Begin(state ? *state : AchivementStateData());
 }
 void AchievementManager::InitializeAchieveData() {
-  if (!activeAchievementItems.empty()) return;
+  KeepChanged();
+  activeAchievementItems.clear();
   Reached::MergePlayFabData();
   for (auto& specification : AvailableAchievements()) {
     auto item = New<ActiveAchievementItem>(specification);
@@ -79,15 +92,18 @@ void AchievementManager::CheckAchievementUnlock() {
 void AchievementManager::Keep(const Notification& notification) {
   const auto* item = notification.Data<ActiveAchievementItem>();
   if (!item) return;
-  if (changed.empty()) CoroutineHelper::Instance().StartRoutine(KeepAtTheEndOfTheFrame());
+  if (changed.empty()) StartRoutine(KeepAtTheEndOfTheFrame());
   changed.insert(item->AchieveID());
 }
 engine::Routine AchievementManager::KeepAtTheEndOfTheFrame() {
   co_await engine::EndOfFrame();
+  KeepChanged();
+}
+void AchievementManager::KeepChanged() {
   ActiveAchievementsData states;
   for (auto& id : std::exchange(changed, {}))
     if (const auto* item = Find(id)) states[id] = item->State();
-  Reached::Keep(states);
+  if (!states.empty()) Reached::Keep(states);
 }
 
 void AchievementManager::Claimed(const std::string& id, int tier, bool isFirst) {

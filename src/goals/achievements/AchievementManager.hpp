@@ -22,10 +22,12 @@ class AchievementManager : public IInitializableService {
 
  private:
   void AwaitLogin();
+  engine::Routine LoadAchieveData();
   void InitializeAchieveData();
   void CheckAchievementUnlock();
   void Keep(const Notification& notification);
   engine::Routine KeepAtTheEndOfTheFrame();
+  void KeepChanged();
 
   static inline engine::Ref<AchievementManager> Instance;
   Items activeAchievementItems;

@@ -60,7 +60,7 @@ void AchievementsDataManager::MergePlayFabData() {
 void AchievementsDataManager::SynkPlayFabData() {
   const auto text = ToText(*Kept(), NamedForm);
   auto& pushed = PlayerData::Of<PushedAchievements>().text;
-  if (!PlayFabManager::IsLoggedIn() || text == pushed) return;
+  if (!PlayFabManager::IsClientLoggedIn() || text == pushed) return;
   pushed = text;
   PlayFabManager::SetUserData({{ACHIEVEMENT_PLAYER_DATA_KEY, text}}, [text](bool success) {
     if (success) return ServiceLogCommand::Instance().AddLog("Achievement Synk Complete", {});

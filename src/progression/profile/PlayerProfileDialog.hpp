@@ -24,7 +24,9 @@ class PlayerProfileDialog : public PresentableCanvas, public IPopupDialog {
  private:
   void Fill();
   void ShowFigures();
+  engine::Routine ShowNewTrophies();
   void TryToShowObording();
+  bool hasNewTrophies = false;
 };
 
 class PlayerProfilePopupController : public IUIPopup {
