@@ -80,8 +80,8 @@ TEST_F(Strategies, CountWhatTheyNameThroughRestarts) {
   const auto scored = [](int score) { return Post(Notifications::PLAYER_MOVE_SCORE_NOTIFICATION, score); };
   const auto points = [](int added) { return Post(NotificationName("ts:tournamentScoreChanged"), added); };
   const Event skipped = Post(ChallengeManager::SkipChallengeTimerNotification),
-              video = Post(NotificationName("AdManager.rewardedVideoDisplayed")),
-              goal = Post(Notifications::DailyGoalCompleted), visit = Post(Notifications::MainMenuLoaded);
+              video = Post(AdManager::RewardedVideoDisplayed), goal = Post(Notifications::DailyGoalCompleted),
+              visit = Post(Notifications::MainMenuLoaded);
   const struct {
     Type type;
     const char* parameters;

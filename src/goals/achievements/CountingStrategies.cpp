@@ -19,7 +19,7 @@ STRATEGY(SkipChallenge, SkipChallengeProgressTrackingStrategy, TrackingStrategy)
   Count(ChallengeManager::SkipChallengeTimerNotification);
 }
 STRATEGY(RewardedAdWatched, RewardedAdWatchedProgressTrackingStrategy, TrackingStrategy) {
-  Count(NotificationName("AdManager.rewardedVideoDisplayed"));
+  Count(AdManager::RewardedVideoDisplayed);
 }
 STRATEGY(EarnMedals, EarnMedalsProgressTrackingStrategy, TrackingStrategy) {
   Count<ActiveChallenge>(N::ChallengeCollected, [](auto&) { return SinglePlayerEventsManager::MedalMultiplier(); });
