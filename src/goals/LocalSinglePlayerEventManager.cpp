@@ -6,9 +6,11 @@
 #include "cloud/sdk/ConfigurationService.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/preferences.hpp"
+#include "engine/template.hpp"
 #include "progression/LevelManager.hpp"
 
 namespace cribbage {
+REGISTER(LocalSinglePlayerEventManager)
 using engine::Preferences;
 using Reminders = ReEngageEventsNotificationManager;
 constexpr auto kActiveDays = "spe:PlayerActiveDaysCount", kIndex = "spe:CurrentActivityDelayIndex",
@@ -51,7 +53,7 @@ void LocalSinglePlayerEventManager::Initialize() {
   IncrementActivityCounterIfNeeded();
   CheckInactiveDaysReward();
   CheckActiveDaysReward();
-  const auto schedule = [self = Ref(*this)](const SinglePlayerEventsConfigResponse* answer) {
+  const auto schedule = [self = engine::Ref(*this)](const SinglePlayerEventsConfigResponse* answer) {
     if (!self || !answer) return;
     self->_minLevel = answer->MinLevel;
     self->ScheduleReEngageNotificationsIfNeeded();
