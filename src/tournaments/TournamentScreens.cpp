@@ -24,7 +24,7 @@ constexpr TournamentMoment kMoments[] = {
     {"intro", {}, minutes(10)},
     {"gift", minutes(10), minutes(11), 1, 26},
     {"table", hours(20), hours(21), 8, 22, true},
-    {"scores", hours(20), kToFinish + seconds(20), 8, 22},
+    {"scores", hours(20), kToFinish - seconds(1), 8, 22},
     {"reward", hours(20), kToFinish + minutes(5), 9, 110},
     {"noreward", hours(20), kToFinish + minutes(5), 1, 1},
     {"seasons", hours(20), hours(21), 9, 22},

@@ -109,8 +109,9 @@ void RewardLeaderboardDialog::CloseDialog() {
 
 void CrownRewardParticle::EmitCrown(int crownPoints) {
   crownParticle->Emit(Rng().Range(10, 16));
-  if (auto* peg = CrownProgressPoint::Where())
-    crownParticle->Owner().Get<ParticleMoveToPosition>()->SetTargetTransform(*peg);
+  auto& flight = *crownParticle->Owner().Get<ParticleMoveToPosition>();
+  flight.speed = 5, flight.delay = 1;  // first they burst, then the peg draws them
+  if (auto* peg = CrownProgressPoint::Where()) flight.SetTargetTransform(*peg);
   StartRoutine(Arrive(crownPoints));
 }
 engine::Routine CrownRewardParticle::Arrive(int crownPoints) {
