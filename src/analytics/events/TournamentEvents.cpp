@@ -9,7 +9,7 @@ void TournamentEvents::LogTournamentResult(const TournamentPlayerData& data) {
     if (const auto* crowns = TournamentManager::CrownsData()) {
       const int points = TournamentManager::CrownPoints();
       parameters.update(ParametersOf("crownPointsTotal", points, "crownPointsIncrement",
-                                     crowns->CrownPointsReward(data.place), "seasonName", data.crownsSeason,
+                                     crowns->CrownPointsReward(data.place - 1), "seasonName", data.crownsSeason,
                                      "seasonCrowns", std::max(0, crowns->GetCrownCountByPoints(points)), "totalCrowns",
                                      TournamentManager::GetTotalEarnedCrownsInSeason()));
     }

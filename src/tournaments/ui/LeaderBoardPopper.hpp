@@ -54,6 +54,7 @@ class LeaderboardPopperController : public Component {
   Ref<Object> seasons;  // stands here while there is none
   FIELDS(Component, leaderBoardPopperPrefab, Optional(seasons))
   static void CreateHint(int index);
+  static bool IsInLobby() { return bool(instance); }
 
  private:
   void FirstFrame() override;

@@ -15,6 +15,9 @@ class LeaderboardGameOverAnimationPanel : public Component {
   void StartAnimationScoreAdd();
   void Dismiss() { Owner().Destroy(); }
 
+ protected:
+  void Sample() override { currentScore = 239, addscore = 33; }
+
  private:
   void InitData(const GameBoard& board);
   int currentScore = 0, addscore = 0;

@@ -121,8 +121,10 @@ PresentableCanvas* TournamentPopupManager::OpenWhatIsDue(const Screens::Done& do
   auto& pack = TournamentOfferActivator::Instance();
   if (!pack.IsTournamentOfferActive()) return LeaderboardInfoDialog::Show(Info::Intro, done);
   const Ptr<TournamentPopupManager> self = this;
-  TimedSpecialOfferDialog::Show("TournamentOnBoarding", pack.ActiveOfferContent,
-                                [self, done] { self->popupDialog = LeaderboardInfoDialog::Show(Info::Intro, done); });
+  TimedSpecialOfferDialog::Show("TournamentOnBoarding", pack.ActiveOfferContent, [self, done] {
+    if (!LeaderboardPopperController::IsInLobby()) return done();  // a game has begun
+    self->popupDialog = LeaderboardInfoDialog::Show(Info::Intro, done);
+  });
   return popupDialog.Get();
 }
 }
