@@ -86,6 +86,33 @@ TEST_F(Weekend, EachWonGameCountsOnceUntilTheResultIsCollected) {
   EXPECT_EQ(Manager::CrownPoints(), points);
 }
 
+TEST_F(Weekend, AFinishDuringAnOutageIsMadeUpFor) {
+  Finish(121, 95), RunFor(1);
+  services::LocalBackend().SetFaults({{BackendFault::Unreachable}});
+  GoTo(kEnd + 5min);
+  RunFor(60, .1);
+  EXPECT_FALSE(Manager::IsInFinishedTournament());
+  services::LocalBackend().SetFaults({});
+  RunFor(60, .1);
+  EXPECT_TRUE(Manager::IsInFinishedTournament());
+}
+
+TEST_F(Weekend, PointsThatAreUnderWayAreNoOtherPlayers) {
+  Finish(121, 95), RunFor(1);
+  const auto former = PlayFabManager::PlayFabId();
+  services::LocalBackend().SetFaults({{BackendFault::Unreachable, "onScoreTournament"}});
+  Finish(121, 50), RunFor(1);
+  services::LocalBackend().Administer([](services::Ledger& ledger) { ledger.database.Run("DELETE FROM identities"); });
+  std::optional<bool> done;
+  AuthorizationManager::Instance().ReconnectionWithCurrentCustomID([&](auto& result) { done = result.IsSuccess(); });
+  RunUntil([&] { return done.has_value(); });
+  services::LocalBackend().SetFaults({});
+  RunFor(60, .1);
+  ASSERT_NE(PlayFabManager::PlayFabId(), former);
+  EXPECT_FALSE(Manager::IsPlayerHasData());
+  EXPECT_EQ(Manager::PlayerScoreInTournmanet(), 0);
+}
+
 struct MomentOfWeekend {
   const char* name;
   minutes afterStart;
