@@ -102,6 +102,19 @@ def roll(count, step, sound):
     return out
 
 
+def music_box():
+    """The wheel's melody goes round, too: what rings on at its end is heard at its beginning."""
+    step, bars = .3, ['C4 G4 E5 G4 C5 G4', 'A3 E4 C5 E4 A4 E4', 'F3 C4 A4 C4 F4 C5', 'G3 D4 B4 D4 G4 D5',
+                      'C4 G4 E5 G4 C5 E5', 'E4 B4 G5 B4 E5 B4', 'F3 C4 A4 F5 C5 A4', 'G3 D4 G4 B4 D5 G4']
+    notes = ' '.join(bars).split()
+    length = int(len(notes) * step * RATE)
+    rung = empty(0)
+    for i, name in enumerate(notes):
+        add(rung, note(name, 1.4, MARIMBA, .42), i * step, .8 if i % 6 == 0 else .45 + .15 * (i % 2))
+    return [value + (rung[length + i] if length + i < len(rung) else 0) for i, value in enumerate(rung[:length])]
+
+
+LOOPS = {'wheel': music_box}
 SOUNDS = {
     'card1': lambda: add(slide(), land(), .1), 'card2': lambda: add(slide(.13, 4600), land(.9), .085),
     'card3': lambda: add(slide(.18, 5800), land(.8), .12),
@@ -125,21 +138,21 @@ SOUNDS = {
 }
 
 
-def write(path, sound):
+def write(path, sound, ends=True, loudest=26000):
     peak = max(1e-9, max(abs(v) for v in sound))
-    fade = min(len(sound), int(.01 * RATE))
+    fade = min(len(sound), int(.01 * RATE)) if ends else 0
     for i in range(fade):
         sound[-1 - i] *= i / fade
     with wave.open(path, 'wb') as out:
         out.setparams((1, 2, RATE, 0, 'NONE', ''))
-        out.writeframes(b''.join(struct.pack('<h', int(v / peak * 26000)) for v in sound))
+        out.writeframes(b''.join(struct.pack('<h', int(v / peak * loudest)) for v in sound))
 
 
 def main(folder):
     os.makedirs(folder, exist_ok=True)
-    for name, make in SOUNDS.items():
+    for name, make in (SOUNDS | LOOPS).items():
         random.seed(name)
-        write(os.path.join(folder, name + '.wav'), make())
+        write(os.path.join(folder, name + '.wav'), make(), *((False, 11000) if name in LOOPS else ()))
 
 
 main(sys.argv[1])

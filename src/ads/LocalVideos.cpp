@@ -1,5 +1,6 @@
 #include "ads/LocalVideos.hpp"
 
+#include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
 #include "base/log.hpp"
 #include "services/phone_sheet.hpp"
@@ -25,11 +26,13 @@ static engine::Task<> Play(std::function<void(bool watched, int count)> handler)
   auto& sheet = services::PhoneSheet::Open({.title = "A short video", .buttons = {"Close"}});
   const auto result = sheet.Result();
   sheet.StartRoutine(CountDown(sheet));
+  NotificationManager::PostNotification(AdManager::RewardedVideoDisplayed);
   bool watched = false;
   try {
     watched = co_await result == kWatched;
   } catch (const engine::Cancelled&) {
   }
+  NotificationManager::PostNotification(AdManager::RewardedVideoDismissed);
   handler(watched, 1);
 }
 

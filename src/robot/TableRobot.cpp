@@ -21,12 +21,12 @@ void TableRobot::StartServices() {
 
 bool TableRobot::PressButton() {
   // What lies on top comes first.
-  if (auto* button = robot.FirstToReach({"LeagueRankUp/Choose", "Unlock_NewDifficulty/Done",
-                                         "CollectDailyGoalRewardDialog/Collect", "ChallengeFeedbackDialog/UserIsHappy",
-                                         "FTUE_ChallengesDialog/Collect", "FTUE_ChallengesDialog/Play",
-                                         "ChallengesDialog/Collect", "Answers/Beginner", "FTUEQuestion/OptInButton",
-                                         "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue", "RoundSummaryDialog/Done",
-                                         "SkipLogin", "Detailed/Choose", "DiscardDialogController/ConfirmButton"}))
+  if (auto* button = robot.FirstToReach(
+          {"LeagueRankUp/Choose", "Unlock_NewDifficulty/Done", "CollectDailyGoalRewardDialog/Collect",
+           "SpinWheelDialogView/SpinButton", "SpinWheelDialogView/CollectButton", "ChallengeFeedbackDialog/UserIsHappy",
+           "FTUE_ChallengesDialog/Collect", "FTUE_ChallengesDialog/Play", "ChallengesDialog/Collect",
+           "Answers/Beginner", "FTUEQuestion/OptInButton", "LevelUpDialog/Done", "Ways/Fader", "Ways/Continue",
+           "RoundSummaryDialog/Done", "SkipLogin", "Detailed/Choose", "DiscardDialogController/ConfirmButton"}))
     return robot.Press(*button), true;
   constexpr auto kLesson = "ActionAreaButton";
   if (robot.CanReach(kLesson) && robot.Find(kLesson)->Get<engine::Tap>()->Answers()) return robot.Press(kLesson), true;

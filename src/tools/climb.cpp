@@ -1,5 +1,7 @@
 #include <csignal>
 
+#include "ads/LocalVideos.hpp"
+#include "analytics/trackers/DailyWheelAnalyticsTracker.hpp"
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
@@ -98,12 +100,13 @@ class Climber : public engine::Living {
     const int skipped =
         Preferences::Int(kSkipped) + (task && task->state == ChallengeState::Completed && task->Skipped());
     const int paid = disturbed ? skipped : 0;  // otherwise he watches videos
-    return fmt::format("{}, {}, {}, {}, {}", CompareTiers(),
+    return fmt::format("{}, {}, {}, {}, {}, {}", CompareTiers(),
                        Compare(medals, Preferences::Int(kCollected), "medals for challenges"),
                        Compare(Given("gift.%"), Preferences::Int(kGifts), "gifts for goals", waitingGifts),
                        Compare(Given("instant.skip") - Held("instant.skip"), paid, "skips paid for challenges skipped"),
                        Compare(Given("instant.complete") - Held("instant.complete"), Preferences::Int(kHurried),
-                               "charges paid for challenges hurried"));
+                               "charges paid for challenges hurried"),
+                       CompareWheel());
   }
 
  private:
@@ -117,6 +120,13 @@ class Climber : public engine::Living {
   static std::string Compare(int given, int earned, const char* what, int underWay = 0) {
     const bool fits = given >= earned && given <= earned + underWay;
     return fmt::format("{}{}:{} {}", fits ? "" : "WRONG: ", given, earned, what);
+  }
+  static std::string CompareWheel() {
+    const int spins = DailyWheelAnalyticsTracker::TotalSpinsCounter(), days = Preferences::Int(kHours) / 24 + 1;
+    const int free = spins - DailyWheelAnalyticsTracker::TotalRewardedSpinsCounter();
+    const int prizes = Given("Coin_%") + Given("Undo_%") + Given("PD_%") + Given("GH_%");
+    return Compare(prizes, spins, "prizes of the wheel") +
+           fmt::format(", {}{} free spins on {} days", free > days ? "WRONG: " : "", free, days);
   }
   static int Given(const char* items) {
     int count = 0;
@@ -145,6 +155,7 @@ class Climber : public engine::Living {
   }
   static void Disturb() {
     constexpr int kSeldom = 60, kSomeCalls = 6, kLongest = 5;
+    LocalVideos::answer = Rng().Range(0, 3) == 0 ? LocalVideos::Answer::Closed : LocalVideos::Answer::Watched;
     if (Rng().Range(0, kSeldom) != 0) return;
     const auto fault = services::BackendFault(Rng().Range(0, int(services::BackendFault::KilledBefore)));
     services::LocalBackend().SetFaults(

@@ -19,6 +19,7 @@ static std::map<std::string, int>& Counts() {
   static std::map<std::string, int> counts;
   return counts;
 }
+void DailyWheelAnalyticsTracker::BeginAnew() { Counts().clear(); }
 const std::map<std::string, int>& DailyWheelAnalyticsTracker::RewardByTypeCounts() { return Counts(); }
 
 // The number behind the first "_"; coins without one come by twenty.

@@ -5,6 +5,7 @@
 namespace cribbage {
 // How often the wheel was spun, and what was won since the game was started.
 struct DailyWheelAnalyticsTracker {
+  static void BeginAnew();  // with the rewards; the spins are counted for ever
   static void AddTotalSpinsCounter(int spins);
   static void AddTotalRewardedCounter(int rewardedSpins);
   static void SetRewardTypeCounts(const std::string& rewardId);  // counts a collected reward: "GH_2"

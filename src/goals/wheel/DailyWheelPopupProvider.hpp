@@ -1,7 +1,21 @@
 #pragma once
-#include "ui/InertPopup.hpp"
+#include "ui/PopupManager.hpp"
+#include "ui/Widgets.hpp"
 
 namespace cribbage {
-// FIXME: no wheel to spin yet.
-class DailyWheelPopupProvider : public InertPopup<0> {};
+// The wheel in the lobby's queue, once a day.
+class DailyWheelPopupProvider : public IUIPopup {
+ public:
+  int GetPriority() const override { return 0; }
+  void Initialize(IUIPopupManager& manager) override;
+  std::optional<WaitForDialogResult> ShowPopup() override;
+  void ClosePopup() override;
+};
+
+// Its place on the lobby's wall, there while a spin waits.
+class DailyWheelButton : public Component {
+ protected:
+  void Created() override;
+  void FirstFrame() override;
+};
 }
