@@ -3,16 +3,22 @@
 #include <string>
 
 #include "app/PlayerData.hpp"
+#include "goals/slots/ProgressionData.hpp"
 
 namespace cribbage {
-// Progress that waits for the next sync. Taking it clears the need.
+// The state of each slot waits for the next sync. Taking it clears the need.
 struct SyncProgressinCommand {
+  static void Sync(const IProgressionData& data) {
+    Waiting now{.needed = true};
+    for (int i = 0; i < data.GoalsAmount(); ++i)
+      now.values[data.GetGoalByIndex(i)->GoalID()] = int(data.GetGoalByIndex(i)->State());
+    Mine() = std::move(now);
+  }
   static bool NeedToSync() { return Mine().needed; }
   static std::map<std::string, int> s_syncData() {
     Mine().needed = false;
     return Mine().values;
   }
-  static void Set(const std::string& name, int value) { Mine().values[name] = value, Mine().needed = true; }
   static void SendAgain() { Mine().needed = true; }
 
  private:

@@ -2,8 +2,8 @@
 
 #include "app/utils/TextFormat.hpp"
 #include "core/rules/CountingUtilities.hpp"
+#include "goals/slots/ActionProgressLocalization.hpp"
 #include "table/cards/CardFactory.hpp"
-#include "table/overlays/CountCombination.hpp"
 
 namespace cribbage {
 REGISTER(ScoringPointCardPanel)
@@ -15,7 +15,7 @@ void ScoringPointCardPanel::CreateCombinationCards(const EORMoveData& moveData) 
   for (auto& card : CardCollection(moveData.moveCradsId)) combinationCards->cards += "m-" + card->Identifier() + " ";
 }
 void ScoringPointCardPanel::SetCombinationPoint(ScoreAction actionName) {
-  pointAmountNameLabel->text = DisplayNameOf(actionName);
+  pointAmountNameLabel->text = ActionProgressLocalization::GetScoreLocalization(actionName);
   pointAmountLabel->text = std::to_string(CountingUtilities::GetScoreForAction(actionName));
 }
 

@@ -21,14 +21,6 @@ void CountCombination::Appear() {
   if (auto* group = Owner().GetInParents<CountGroup>()) engine::Fade(group->Owner(), 1, .15);
 }
 
-const char* DisplayNameOf(ScoreAction action) {
-  static constexpr const char* names[] = {
-      "",        "Nob",           "15s",       "31s",       "Last Cards", "GO",        "Pairs",   "Triples",
-      "Quads",   "Straights",     "Straights", "Straights", "Straights",  "Straights", "Flush 4", "Flush 4 in Crib",
-      "Flush 5", "Point Doublers"};
-  return size_t(action) < std::size(names) ? names[size_t(action)] : "";
-}
-
 static std::string CaptionOf(ScoreAction action) {
   switch (action) {
     case ScoreAction::Nob: return "Nob";

@@ -4,8 +4,6 @@
 #include "ui/Widgets.hpp"
 
 namespace cribbage {
-const char* DisplayNameOf(ScoreAction action);
-
 // The cards that make a combination, small, and its points.
 class CountCombination : public Component {
  public:

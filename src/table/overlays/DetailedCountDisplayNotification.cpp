@@ -2,6 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "core/rules/CountingUtilities.hpp"
+#include "goals/slots/ActionProgressLocalization.hpp"
 #include "table/breakdown/EORScoringChoice.hpp"
 #include "table/breakdown/EORScoringController.hpp"
 #include "table/overlays/CountCombination.hpp"
@@ -32,7 +33,7 @@ engine::Routine DetailedCountDisplayNotification::WalkThrough() {
 void DetailedCountDisplayNotification::ShowStep(const ExplanationMove& record) {
   combinationText->text =
       fmt::format("<white>{}</> points for {}", CountingUtilities::GetScoreForAction(record.scoreAction),
-                  DisplayNameOf(record.scoreAction));
+                  ActionProgressLocalization::GetScoreLocalization(record.scoreAction));
   totalPoints += record.points;
   if (steps++ == 0) AddTotalText();
   const auto parts = combinations->GetAllInChildren<CountCombination>();

@@ -1,0 +1,126 @@
+#include "ads/AdManager.hpp"
+#include "base/random.hpp"
+#include "cloud/variables/VariableManager.hpp"
+#include "core/rules/Moves.hpp"
+#include "goals/slots/ActionProgressDataConvertore.hpp"
+#include "goals/slots/ActionProgressManager.hpp"
+#include "goals/slots/ProgressionManager.hpp"
+#include "goals/slots/ProgressionNotifications.hpp"
+#include "progression/LeagueManager.hpp"
+#include "tests/store/visit.hpp"
+
+namespace cribbage {
+TEST(SlotGoals, SayWhatTheyCountAndSurviveInOneLine) {
+  struct Case {
+    ActionProgressData goal;
+    const char *text, *saved;
+  };
+  const Case cases[] = {
+      {{.n = "3", .action = "Win"}, "Win 3 games", "n:3|a:Win|progress:0"},
+      {{.mode = GameMode::Muggins, .n = "3", .action = "Play"},
+       "Play 3Muggins  games",
+       "n:3|a:Play|m:Muggins|progress:0"},
+      {{.mode = GameMode::Classic, .type = EnumMoveType::Crib, .n = "30", .action = "Points"},
+       "Earn 30 crib points in Classic",
+       "n:30|a:Points|m:Classic|t:Crib|progress:0"},
+      {{.type = EnumMoveType::Crib, .score = "Pair", .n = "5", .action = "PlayerScore", .progress = 2},
+       "Make 5 Pairs in your crib",
+       "n:5|a:PlayerScore|t:Crib|s:Pair|progress:2"},
+      {{.score = "Straight", .n = "4", .action = "OpponentScore"},
+       "Make your opponent Straights 4 times",
+       "n:4|a:OpponentScore|s:Straight|progress:0"},
+  };
+  for (auto& one : cases) {
+    const auto counter = ActionProgressManager::Instance().AddActionProgress(one.goal, false);
+    std::string text = counter->description;
+    for (const std::string tag : {"<color=orange>", "</color>"})
+      if (const auto at = text.find(tag); at != text.npos) text.erase(at, tag.size());
+    EXPECT_EQ(text, one.text);
+    EXPECT_EQ(counter->GetSavedData(), one.saved);
+    const auto again = ActionProgressDataConvertore::ConvertSavedData(one.saved);
+    EXPECT_EQ(ActionProgressManager::Instance().AddActionProgress(again, false)->GetSavedData(), one.saved);
+  }
+  EXPECT_FALSE(ActionProgressManager::Instance().AddActionProgress({.n = "1", .action = "Dance"}, false));
+}
+
+TEST(SlotGoals, CountTheOwnSeatWhereverItIs) {
+  auto& manager = ActionProgressManager::Instance();
+  const auto mine = manager.AddActionProgress({.n = "20", .action = "PlayerPoints"}, true);
+  const auto theirs = manager.AddActionProgress({.n = "20", .action = "OpponentPoints"}, true);
+  const auto triples = manager.AddActionProgress({.score = "Triple", .n = "20", .action = "PlayerScore"}, true);
+  const auto board = New<GameBoard>(GameConfiguration(GameMode::Classic));
+  for (int seat : {board->MyPlayerId(), 1 - board->MyPlayerId()}) {
+    auto move = New<CardMove>();
+    move->player = seat, move->points = 6;
+    auto reason = New<ExplanationMove>();
+    reason->scoreAction = ScoreAction::Triple;
+    move->explanation.push_back(reason);
+    for (int i = 0; i <= seat; ++i) GameNotificationMove::PostNotification({}, board, move, false);
+  }
+  EXPECT_EQ(mine->Progress(), 6 * (board->MyPlayerId() + 1));
+  EXPECT_EQ(theirs->Progress(), 6 * (2 - board->MyPlayerId()));
+  EXPECT_EQ(triples->Progress(), 3 * (board->MyPlayerId() + 1));
+}
+
+// From the first login to a medal that is bought with stars; after each step the game starts anew.
+struct SlotsToAMedal : testing::TestWithParam<const char*> {};
+TEST_P(SlotsToAMedal, AreKeptWheneverTheGameEnds) {
+  const TemporaryFolder folder;
+  const auto step = [&](const std::function<void()>& act) {
+    return engine::ChildRun([&] {
+             engine::TheClock().SetZone(std::chrono::minutes(0));
+             VariableManager::Serve(fmt::format("progressionSystem={}", GetParam()));
+             engine::Preferences::Open(folder.path / "preferences.db");
+             engine::Preferences::Set(GoalsSystemManager::kChosen, "newGoalsSystem");
+             Visit phone(folder.path);
+             (new LeagueManager)->Initialize().Forget();
+             (new ProgressionManager)->Initialize().Forget();
+             int medals = 0;
+             struct : engine::Living {
+             } ear;
+             NotificationManager::AddObserver(&ear, ProgressionNotifications::PROGRESSION_COLLECT, [&] { ++medals; });
+             LogIn();
+             RunFor(2);
+             act();
+             RunFor(8);
+             const auto* now = ProgressionManager::ProgressionData();
+             std::string states;
+             for (int i = 0; now && i < now->GoalsAmount(); ++i) states += Name(now->GetGoalByIndex(i)->State())[0];
+             engine::Preferences::Close();
+             return now ? fmt::format("{} {}/{} {} medals", states, now->CollectedStars(), now->TotalStars(), medals)
+                        : "none";
+           })
+        .Result();
+  };
+  const auto finish = [](int index) {
+    ActionProgressManager::Instance();
+    const auto* slot = static_cast<GoalProgressionData*>(ProgressionManager::ProgressionData()->GetGoalByIndex(index));
+    slot->actionProgression->ExtraFinish();
+    NotificationManager::PostNotification({}, ActionProgressManager::UPDATE_PROGRESS, slot->actionProgression);
+  };
+  const auto collect = [](int index) { ProgressionManager::CollecteGoalReward(index, [](auto&) {}); };
+  EXPECT_EQ(step([] {}), "iii 4/5 0 medals");
+  EXPECT_EQ(step([&] { finish(0); }), "cii 4/5 0 medals");
+  EXPECT_EQ(step([&] { collect(0); }).substr(4), "5/5 0 medals") << "the first one is a gift";
+  EXPECT_EQ(
+      step([] { ProgressionManager::CheckOnReadyToCollectMedal([](bool ready) { EXPECT_TRUE(ready); }); }).substr(4),
+      "0/5 1 medals");
+  int stars = 0;
+  for (int day = 0; stars < 5 && day < 9; ++day)
+    for (int index = 0; index < 3 && stars < 5; ++index) {
+      step([&] { finish(index); });
+      const auto collected = step([&] {
+        if (day == 0)
+          services::LocalBackend().SetFaults({{services::BackendFault::ReplyLost, "onCollectGoalReward", 0, 1}});
+        collect(index), collect(index);
+      });
+      stars = collected[4] - '0';
+      step([] { services::LocalBackend().MoveClock(std::chrono::hours(24)); });
+    }
+  EXPECT_GE(stars, 5);
+  const auto last = step([] { ProgressionManager::CheckOnReadyToCollectMedal([](bool) {}); });
+  EXPECT_EQ(last.substr(4), fmt::format("{}/5 1 medals", stars - 5));
+}
+INSTANTIATE_TEST_SUITE_P(, SlotsToAMedal, testing::Values("DailySlots", "ChallengeSlots"),
+                         [](auto& one) { return std::string(one.param); });
+}
