@@ -73,12 +73,19 @@ bool Dialog::Show(bool isAuto, const std::string& location, const std::optional<
   return true;
 }
 std::string Dialog::ViewOf(bool isAuto, const ItemInstance& offer) {
+  if (isAuto && offer.Expiration && *offer.Expiration <= engine::TheClock().UtcNow()) return "";
   const auto data = PlayFabManager::GetOfferCustomData(&offer);
   return isAuto && data && data->dialogAutoDisplayDisabled ? "" : OfferCards::FullScreenView(offer);
 }
 
 void Dialog::FirstFrame() {
   if (close) close->clicked = [this] { Dismiss(); };
+  // What has ended can't be bought any more; what is being bought just now says thank you first.
+  NotificationManager::AddObserver(this, Notifications::SpecialOfferExpired, [this](const Notification& n) {
+    const auto* id = n.Data<std::string>();
+    if (id && specialOffer && specialOffer->itemInstance.ItemInstanceId == *id && !specialOffer->IsPurchasing())
+      Dismiss();
+  });
 }
 void Dialog::Dismiss() {
   const auto instanceId = specialOffer ? specialOffer->itemInstance.ItemInstanceId : "";

@@ -78,6 +78,8 @@ TEST_F(OfferScreens, TheLobbyShowsAllOfThemOnceAnHourAndNewOnesAtOnce) {
   Later(std::chrono::minutes(31));
   Open("MainMenu");
   EXPECT_EQ(Shown(), "offer.kv.removeads.sale.0299") << "the welcome pack has ended";
+  Later(std::chrono::hours(24));
+  EXPECT_EQ(Shown(), "") << "it has ended while it was looked at";
 }
 
 TEST_F(OfferScreens, WhoBuysAfterTheStoreSeesNoMore) {

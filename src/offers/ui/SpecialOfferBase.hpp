@@ -14,6 +14,7 @@ class SpecialOfferBase : public Component {
   Ref<CountdownTimer> countdownTimer;
   FIELDS(Component, Optional(countdownTimer))
   void Purchase();
+  bool IsPurchasing() const { return isPurchasing; }
 
  protected:
   void FirstFrame() override;
