@@ -17,5 +17,6 @@ class DailyWheelButton : public Component {
  protected:
   void Created() override;
   void FirstFrame() override;
+  void Sample() override { Owner().SetActive(true); }
 };
 }
