@@ -1,6 +1,7 @@
 #include "backend/PlayFabInventory.hpp"
 
 #include "app/NotificationManager.hpp"
+#include "backend/AnsweredInventory.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
 #include "offers/SinglePlayerEventsManager.hpp"
@@ -72,6 +73,15 @@ void PlayFabInventory::GetItemsFromUserInventory(std::function<void(const Instan
     if (error) LogInfo("PlayFabManager: {}", error->ErrorMessage);
     handler(error ? nullptr : &result->Inventory);
   });
+}
+engine::Task<Instances> AnsweredInventory() {
+  constexpr double kPause = 30;
+  for (;; co_await engine::RealSeconds(kPause)) {
+    const engine::Completion<std::optional<Instances>> answered;
+    PlayFabInventory::GetItemsFromUserInventory(
+        [answered](const Instances* items) { answered.Set(items ? std::optional(*items) : std::nullopt); });
+    if (const auto items = co_await answered.Get()) co_return *items;
+  }
 }
 void PlayFabInventory::GetItemFromUserInventory(const std::string& itemId,
                                                 std::function<void(const ItemInstance*)> handler) {

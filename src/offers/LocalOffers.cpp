@@ -2,6 +2,7 @@
 
 #include "ads/AdManager.hpp"
 #include "app/GameNotificationMove.hpp"
+#include "app/Notifications.hpp"
 #include "app/PlayerRecord.hpp"
 #include "base/text.hpp"
 #include "base/unicode.hpp"
@@ -10,6 +11,7 @@
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 #include "tournaments/TournamentManager.hpp"
 #include "tournaments/TournamentOfferActivator.hpp"
 
@@ -17,8 +19,9 @@ namespace cribbage {
 using Variable = VariableManager::Variable;
 constexpr auto kCommonOffer = "CommonOffer";  // the views that show any pack
 
-static RevampedInstanceCustomData Asking(EnumGrandOfferType type, const std::string& title, int difficulty) {
-  const RevampedInstanceExtraData extra{difficulty, kCommonOffer};
+static RevampedInstanceCustomData Asking(EnumGrandOfferType type, const std::string& title,
+                                         std::optional<int> difficulty, const char* views = kCommonOffer) {
+  const RevampedInstanceExtraData extra{difficulty, views};
   return {.offerType = type, .titleOverride = title, .extraData = ToText(extra, NamedForm)};
 }
 
@@ -55,6 +58,41 @@ class NewPlayerOfferSale : public LocalOfferBase {
     if (*noAdsSaleGameLast) return games > **noAdsSaleGameLast;
     noAdsSaleGameLast.Set(games);
     return false;
+  }
+};
+
+// The club for less; only the form that ends by itself has sales.
+class ClubSale : public LocalOfferBase {
+ protected:
+  using Club = ClubSubscriptionManager;
+  using LocalOfferBase::LocalOfferBase;
+  void Ask(const std::string& sale, const char* views) const {
+    if (!sale.empty())
+      SpecialOfferManagerV2::SendRequestSpecialNewOffer(Asking(enumGrandOfferType, "Lumora", {}, views),
+                                                        Club::GetGrantedSubscriptionOfferID(sale));
+  }
+};
+class SubscriptionSaleOffer : public ClubSale {
+ public:
+  SubscriptionSaleOffer() : ClubSale(EnumGrandOfferType::SubscriptionSale, "lumoraWasSubscribed") {
+    NotificationManager::AddObserver(this, AdManager::InterstitialAdCompleted, [this] {
+      if (AdManager::FirstAdShown() && !CheckOnAddedOffer() && !Club::Info().value_or(ISubscriptionInfo()).IsSubscribed)
+        Ask(Club::SubscriptionSaleOfferID(), "LumoraSale");
+    });
+  }
+};
+// Once for each time that a membership has ended.
+class ReSubscriptionSaleOffer : public ClubSale {
+ public:
+  ReSubscriptionSaleOffer() : ClubSale(EnumGrandOfferType::SubscriptionSale, "lumoraWasReSubscribed") {
+    NotificationManager::AddObserver(this, Notifications::SubscriptionUpdated, [this] {
+      auto* club = Club::GetSubscriptionImpl();
+      if (!club || !club->IsSubscriptionExpired() || club->WasResubscribeSale() || club->CheckForActiveSale() ||
+          Club::CheckPromoOnDuration())
+        return;
+      club->SetWasResubscribeSale(true);
+      Ask(Club::ReSubscriptionSaleOfferID(), "LumoraReSubSale");
+    });
   }
 };
 
@@ -102,11 +140,12 @@ class DUSOffer : public LocalOfferBase {
 };
 }
 
-// FIXME: the club's sales aren't asked for yet.
 LocalOffers MakeLocalOffers() {
   LocalOffers offers;
   offers.push_back(std::make_unique<NewPlayerOfferSale>());
   offers.push_back(std::make_unique<DUSOffer>());
+  offers.push_back(std::make_unique<SubscriptionSaleOffer>());
+  offers.push_back(std::make_unique<ReSubscriptionSaleOffer>());
   offers.push_back(std::make_unique<TournamentOffer>());
   return offers;
 }

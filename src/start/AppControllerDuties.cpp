@@ -23,7 +23,7 @@
 #include "progression/social/FacebookManager.hpp"
 #include "services/crash_reporter.hpp"
 #include "services/push.hpp"
-#include "store/ClubSubscriptionManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 
 // What the controller does once at start and at each login, and the settings that have no better home.
 namespace cribbage {

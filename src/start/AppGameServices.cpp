@@ -19,7 +19,7 @@
 #include "progression/PerkManager.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "progression/UnlockManager.hpp"
-#include "store/ClubSubscriptionManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 #include "table/breakdown/EORScoringController.hpp"
 #include "table/tutorial/FtueDeviatedMovesReporter.hpp"
 #include "table/tutorial/GuidedTutorialController.hpp"
@@ -58,7 +58,7 @@ int64_t AppGameServices::AwardedXP() { return LevelManager::awardedXP(); }
 double AppGameServices::ExpMultiplier() { return SinglePlayerEventsManager::ExpMultiplier(); }
 int AppGameServices::ActiveExperiencePerks() { return int(PerkManager::GetActivePerks(PerkType::XP).size()); }
 int64_t AppGameServices::ClubExperienceBonus(int64_t experience) {
-  ExpBoostModifyData boost{.xp = experience};
+  ExpBoostModifyData boost(experience);
   ClubSubscriptionManager::CheckBenefitModifier(boost);
   return boost.bonus;
 }

@@ -8,7 +8,7 @@
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "offers/ActiveOfferProvider.hpp"
-#include "store/ClubSubscriptionManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 
 namespace cribbage {
 using Store = PlayFabDataStore;

@@ -7,7 +7,7 @@
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "store/ClubSubscriptionManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 #include "store/NoAdsManager.hpp"
 
 namespace cribbage {

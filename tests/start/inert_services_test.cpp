@@ -10,7 +10,7 @@
 #include "offers/CrossPromoFullscreenPopupController.hpp"
 #include "progression/GameModeUnlockPopupController.hpp"
 #include "progression/LevelManager.hpp"
-#include "store/ClubSubscriptionManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 #include "store/PurchaseManager.hpp"
 #include "store/StoreManagerDefault.hpp"
 #include "store/UIStoreManager.hpp"

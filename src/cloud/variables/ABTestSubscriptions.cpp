@@ -1,5 +1,6 @@
 #include "cloud/variables/ABTestSubscriptions.hpp"
 
+#include "backend/AnsweredInventory.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 
@@ -27,13 +28,22 @@ engine::Task<> ABTestSubscriptions::SetupVariableData() {
   saleResubID = config.resubscriptionSale;
   promoDuration = VariableManager::Int(Variable::SubscriptionPromoDurationMinutes);
   bannerPeriod = VariableManager::Int(Variable::LumoraBannerDisplayCount);
-  return engine::Finished();
+  return CheckForActiveManualSub();
+}
+// Who is a member stays one when another product is sold now.
+engine::Task<> ABTestSubscriptions::CheckForActiveManualSub() {
+  const auto owner = PlayFabManager::PlayFabId();
+  const auto held = co_await AnsweredInventory();
+  if (PlayFabManager::PlayFabId() != owner) co_return;
+  for (auto& item : held)
+    if (IsManualSubscription(item.ItemId) && item.ItemClass.find("SubscriptionManual") != std::string::npos)
+      co_return SetLumoraSubscriptionBasicID(item.ItemId);
 }
 void ABTestSubscriptions::SetLumoraSubscriptionBasicID(const std::string& id) {
-  const bool known = IsIn(validsIdManualSubscription, id) || IsIn(validsIdTrueSubscription, id);
-  basicID = known ? id : std::string(validsIdManualSubscription[0]);
+  basicID = IsManualSubscription(id) || IsTrueSubscription(id) ? id : std::string(validsIdManualSubscription[0]);
 }
-bool ABTestSubscriptions::IsTrueSubscriptions() { return IsIn(validsIdTrueSubscription, basicID); }
+bool ABTestSubscriptions::IsTrueSubscription(std::string_view id) { return IsIn(validsIdTrueSubscription, id); }
+bool ABTestSubscriptions::IsManualSubscription(std::string_view id) { return IsIn(validsIdManualSubscription, id); }
 
 const TrueBenefitData& AbTestTrueSubscription::Benefits() {
   using Benefit = EnumSubscriptionBenefit;

@@ -14,10 +14,13 @@ class ABTestSubscriptions {
   static const std::string& LumoraSubscriptionSaleResubID() { return saleResubID; }
   static int SubscriptionPromoDuration() { return promoDuration; }  // minutes
   static int LumoraBannerPeriod() { return bannerPeriod; }          // times the lobby shows the banner
-  static bool IsTrueSubscriptions();  // paid through the store again and again, not an item for a while
+  static bool IsTrueSubscriptions() { return IsTrueSubscription(basicID); }
+  static bool IsTrueSubscription(std::string_view id);    // paid through the store again and again
+  static bool IsManualSubscription(std::string_view id);  // an item for a while
   static bool WithSubscription() { return !basicID.empty(); }
 
  private:
+  static engine::Task<> CheckForActiveManualSub();
   static inline std::string basicID, saleNewID, saleResubID;
   static inline int promoDuration = 1440, bannerPeriod = 5;
 };

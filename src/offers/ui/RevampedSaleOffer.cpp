@@ -12,6 +12,7 @@
 #include "progression/LeagueManager.hpp"
 #include "services/backend/data.hpp"
 #include "store/StoreManager.hpp"
+#include "store/club/SubscriptionAnalyticsController.hpp"
 #include "store/ui/BundleStoreCanvas.hpp"
 
 namespace cribbage {
@@ -134,8 +135,10 @@ std::string RevampedSaleOffer::Title() const {
   return league ? Upper(league->Name) + " PACK" : offerDataExtractor->GetTitleLabelText();
 }
 std::function<void()> RevampedSaleOffer::OnPurchased() {
-  return [item = offerDataExtractor->GetPurchaseItemId(), type = offerDataExtractor->OfferType()] {
+  return [item = offerDataExtractor->GetPurchaseItemId(), type = offerDataExtractor->OfferType(),
+          sale = SubSaleOfferAnalytics{itemInstance, location}] {
     AnalyticsManager::LogRevampedOfferPurchased(item, type);
+    Post(SubscriptionAnalyticsController::SubSaleOfferConsumedNotification, sale);
   };
 }
 }

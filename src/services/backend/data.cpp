@@ -64,8 +64,12 @@ const Json* BackendData::CatalogItem(const std::string& item, std::string* catal
 static Json CatalogEntry(const std::string& version, const std::string& id, const Json& item) {
   Json entry{{"ItemId", id}, {"CatalogVersion", version}};
   for (auto& [name, value] : item.items())
-    if (std::isupper(static_cast<unsigned char>(name[0])))
-      entry[name] = name == "CustomData" && !value.is_string() ? Json(value.dump()) : value;
+    if (std::isupper(static_cast<unsigned char>(name[0]))) entry[name] = value;
+  if (item.contains("lasts")) entry["CustomData"]["lasts"] = item["lasts"];  // whoever sells it says for how long
+  if (auto& custom = entry["CustomData"]; custom.is_null())
+    entry.erase("CustomData");
+  else if (!custom.is_string())
+    custom = custom.dump();
   if (const auto &brings = Member(item, "brings"), &contains = Member(item, "contains"); brings != contains) {
     Json parts = Json::array();
     for (auto& [part, count] : contains.items()) parts.insert(parts.end(), count.get<size_t>(), part);

@@ -5,9 +5,11 @@
 
 #include "base/log.hpp"
 #include "engine/files.hpp"
+#include "engine/time.hpp"
 #include "services/backend/data.hpp"
 #include "services/phone_sheet.hpp"
 #include "services/store/platform_store.hpp"
+#include "services/store/renewal.hpp"
 #include "services/store/store_ledger.hpp"
 
 namespace services {
@@ -47,6 +49,9 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
     Book().Move(transaction, TransactionState::Paid, TransactionState::Confirmed);
   }
   void Restore(std::function<void(bool)> finished) override { StartRoutine(ReportLasting(std::move(finished))); }
+  std::optional<RenewingProduct> Renewing(const std::string& product, const std::string& account) override {
+    return RenewingAt(engine::TheClock().UtcNow(), Book().All(), data, product, account);
+  }
 
  private:
   StoreLedger& Book() {
@@ -65,14 +70,12 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
     const auto found = known.find(product);
     return found != known.end() && !found->second.isConsumable;
   }
-  static bool IsPaid(const StoreRecord& record) {
-    return record.state == TransactionState::Paid || record.state == TransactionState::Confirmed;
-  }
   void Report(const StoreRecord& record, bool isRestored = false) {
     const Json receipt{{"product", record.product},
                        {"transaction", record.id},
                        {"time", record.time},
                        {"account", record.buyer.account},
+                       {"isFree", IsFree(record, Book().All(), data)},
                        {"offer", record.buyer.offer}};
     const auto text = receipt.dump();
     listener->ProcessPurchase({record.product, record.id, text, Book().Sign(text), record.buyer, isRestored});
@@ -135,10 +138,15 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
       listener->OnPurchaseFailed(product, StoreFailure::ProductUnavailable, "The store doesn't sell this any more.");
       co_return;
     }
+    if (const auto running = Renewing(product, buyer.account); running && running->isActive) {
+      co_await engine::NextFrame();
+      listener->OnPurchaseFailed(product, StoreFailure::DuplicateTransaction, "You have this already.");
+      co_return;
+    }
     // What lasts is paid for once and for all.
     for (auto& record : Book().All()) {
       const bool isPending = record.state == TransactionState::Pending;
-      if (record.product != product || !Lasts(product) || (!isPending && !IsPaid(record))) continue;
+      if (record.product != product || !Lasts(product) || (!isPending && !record.IsPaid())) continue;
       co_await engine::NextFrame();
       isPending ? listener->OnDeferredPurchase(product) : Report(record, true);
       co_return;

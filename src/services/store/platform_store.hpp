@@ -1,8 +1,10 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "base/date.hpp"
 #include "base/enums.hpp"
 #include "base/money.hpp"
 
@@ -27,6 +29,12 @@ struct PaidTransaction {
   Buyer buyer{};
   bool isRestored = false;  // paid earlier, and asked for again
 };
+// Paid again and again until somebody ends it; how it stands for one account.
+struct RenewingProduct {
+  Utc paidUntil{};
+  bool isActive = false, isTrial = false, isCancelled = false;
+  bool operator==(const RenewingProduct&) const = default;
+};
 ENUMERATION(StoreFailure, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable, SignatureInvalid,
             UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
 
@@ -50,6 +58,8 @@ class PlatformStore {
   virtual void Confirm(const std::string& transaction) = 0;
   // What lasts is reported again, then the handler told whether it went well.
   virtual void Restore(std::function<void(bool success)> finished) = 0;
+  // Nothing for an account that never bought it. Which products renew is known to the store alone.
+  virtual std::optional<RenewingProduct> Renewing(const std::string& product, const std::string& account) = 0;
 };
 PlatformStore& ThePlatformStore();
 }

@@ -24,6 +24,7 @@ StoreLedger::StoreLedger(const std::filesystem::path& folder) : database(FileIn(
   if (columns.Step() && columns.Integer(0) == 4)
     for (auto* added : {"account", "offer"})
       database.Run(fmt::format("ALTER TABLE transactions ADD COLUMN {} TEXT DEFAULT ''", added).c_str());
+  database.Run("CREATE TABLE IF NOT EXISTS renewals (id TEXT PRIMARY KEY, cancelled TEXT, unpaid TEXT)");
   database.Run("CREATE TABLE IF NOT EXISTS key (id INTEGER PRIMARY KEY, value TEXT)");
   std::array<unsigned char, 32> secret{};
   if (RAND_bytes(secret.data(), int(secret.size())) != 1) throw std::runtime_error("no randomness for the store's key");
@@ -33,10 +34,17 @@ StoreLedger::StoreLedger(const std::filesystem::path& folder) : database(FileIn(
 
 std::vector<StoreRecord> StoreLedger::All() {
   std::vector<StoreRecord> records;
-  auto rows = database.Prepare("SELECT id, product, time, state, account, offer FROM transactions ORDER BY rowid");
+  auto rows = database.Prepare(
+      "SELECT t.id, product, time, state, account, offer, ifnull(cancelled, ''), ifnull(unpaid, '') "
+      "FROM transactions t LEFT JOIN renewals r ON r.id = t.id ORDER BY t.rowid");
   while (rows.Step())
-    records.push_back(
-        {rows.Text(0), rows.Text(1), rows.Text(2), TransactionState(rows.Integer(3)), {rows.Text(4), rows.Text(5)}});
+    records.push_back({rows.Text(0),
+                       rows.Text(1),
+                       rows.Text(2),
+                       TransactionState(rows.Integer(3)),
+                       {rows.Text(4), rows.Text(5)},
+                       rows.Text(6),
+                       rows.Text(7)});
   return records;
 }
 StoreRecord StoreLedger::Add(const std::string& product, TransactionState state, const Buyer& buyer) {
@@ -52,6 +60,19 @@ bool StoreLedger::Move(const std::string& transaction, TransactionState from, Tr
   const bool moved = changed.Step() && changed.Integer(0) > 0;
   all.Commit();
   return moved;
+}
+
+static std::string Now() { return engine::ToIso(engine::TheClock().UtcNow()); }
+void StoreLedger::Note(const char* column, const std::string& transaction, const std::string& time) {
+  engine::Transaction all(database);
+  database.Run("INSERT OR IGNORE INTO renewals VALUES (?, '', '')", transaction);
+  database.Run(fmt::format("UPDATE renewals SET {} = ? WHERE id = ?", column).c_str(), time, transaction);
+  all.Commit();
+}
+void StoreLedger::Cancel(const std::string& transaction) { Note("cancelled", transaction, Now()); }
+void StoreLedger::LetPaymentFail(const std::string& transaction) { Note("unpaid", transaction, Now()); }
+void StoreLedger::Resume(const std::string& transaction) {
+  database.Run("DELETE FROM renewals WHERE id = ?", transaction);
 }
 
 std::string StoreLedger::Key() {

@@ -13,6 +13,9 @@ struct StoreRecord {
   std::string id, product, time;
   TransactionState state{};
   Buyer buyer{};
+  // Of one that renews: when its buyer ended it, or his card began to be declined. It runs to the end of what is paid.
+  std::string cancelled{}, unpaid{};
+  bool IsPaid() const { return state == TransactionState::Paid || state == TransactionState::Confirmed; }
 };
 
 // The local store's own book of what was bought in this data folder. The game and the tools may have it open together.
@@ -24,12 +27,16 @@ class StoreLedger {
   StoreRecord Add(const std::string& product, TransactionState state, const Buyer& buyer = {});
   // False when it isn't, or no longer, in the first state.
   bool Move(const std::string& transaction, TransactionState from, TransactionState to);
+  void Cancel(const std::string& transaction);
+  void LetPaymentFail(const std::string& transaction);
+  void Resume(const std::string& transaction);
 
   // Nobody without the key of this store can write a receipt.
   std::string Sign(const std::string& receipt);
   bool IsGenuine(const std::string& receipt, const std::string& signature);
 
  private:
+  void Note(const char* column, const std::string& transaction, const std::string& time);
   std::string Key();
   engine::Database database;
 };

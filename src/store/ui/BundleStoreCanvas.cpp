@@ -8,6 +8,7 @@
 #include "offers/ActiveOfferProvider.hpp"
 #include "offers/ui/OfferCards.hpp"
 #include "store/NoAdsManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 #include "store/ui/SpecialOfferStoreButton.hpp"
 #include "store/ui/StoreDismissBehaviourController.hpp"
 
@@ -55,6 +56,9 @@ void BundleStoreCanvas::MoreOffersPress() {
 static bool IsNoAds(const Ref<StoreItemButtonBase>& card) {
   return card && NoAdsManager::CheckNoAdsID(card->storeItem.ItemId);
 }
+static bool IsClub(const Ref<StoreItemButtonBase>& card) {
+  return card && SubscriptionUtils::IsSubscriptionItem(card->catalogItem);
+}
 static size_t CountShown(const Object& area) {
   const auto& cards = area.Children();
   return size_t(
@@ -65,6 +69,7 @@ constexpr size_t kBundlesAtFirst = 2, kItemsAtFirst = 3;
 void BundleStoreCanvas::LoadStoreItems(std::function<void()> handler) {
   for (auto& model : storeDataModel) LoadStoreItemButton(model);
   PlaceSales();
+  PlaceClub();
   PlaceBundles();
   PlaceNoAdsBundle();
   PlaceItems();
@@ -88,6 +93,15 @@ void BundleStoreCanvas::PlaceSales() {
     storeSpecialOfferButtons.push_back(card);
   }
 }
+// While it is promoted, it stands among the bundles.
+void BundleStoreCanvas::PlaceClub() {
+  using Club = ClubSubscriptionManager;
+  const bool hasRoom = isExtendedState || CountShown(*bundleTransform) < kBundlesAtFirst;
+  const auto card = std::find_if(storeItemButtons.begin(), storeItemButtons.end(), IsClub);
+  if (!hasRoom || card == storeItemButtons.end() || !Club::CheckPromoOnDuration() || Club::CheckForActiveSale()) return;
+  (*card)->Owner().SetParent(*bundleTransform);
+  subscriptionBundleActive = true;
+}
 void BundleStoreCanvas::PlaceBundles() {
   for (auto& card : storeItemButtons) {
     if (!card->catalogItem.HasTag("Bundle")) continue;
@@ -108,7 +122,9 @@ void BundleStoreCanvas::PlaceNoAdsBundle() {
 void BundleStoreCanvas::PlaceItems() {
   size_t shown = 0;
   for (auto& card : storeItemButtons) {
-    if (card->catalogItem.HasTag("Bundle") || (noAdsBundleActive && IsNoAds(card))) continue;
+    if (card->catalogItem.HasTag("Bundle") || (noAdsBundleActive && IsNoAds(card)) ||
+        (subscriptionBundleActive && IsClub(card)))
+      continue;
     card->Owner().SetParent(*itemTransform);
     card->Owner().SetActive(isExtendedState || shown++ < kItemsAtFirst);
   }

@@ -40,10 +40,11 @@ class BundleStoreCanvas : public StoreCanvas {
 
  private:
   void PlaceSales();
+  void PlaceClub();
   void PlaceBundles();
   void PlaceNoAdsBundle();
   void PlaceItems();
   engine::Routine RemoveOffer(ItemInstance offer);
-  bool noAdsBundleActive = false, _itemPurchased = false;
+  bool noAdsBundleActive = false, subscriptionBundleActive = false, _itemPurchased = false;
 };
 }

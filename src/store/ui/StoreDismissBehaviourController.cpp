@@ -4,7 +4,7 @@
 #include "app/NotificationManager.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "offers/TimedSpecialOfferPopup.hpp"
-#include "store/SubscriptionAfterStoreDialogueController.hpp"
+#include "store/club/ClubPopups.hpp"
 
 namespace cribbage {
 static PopupManager::Entries FollowUps() {

@@ -5,7 +5,7 @@
 #include "engine/time.hpp"
 #include "offers/ActiveOfferProvider.hpp"
 #include "progression/UnlockManager.hpp"
-#include "store/ClubSubscriptionManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 #include "store/NoAdsManager.hpp"
 #include "store/StoreItemCustomDataManager.hpp"
 #include "store/StoreManager.hpp"

@@ -15,7 +15,7 @@
 #include "engine/time.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "progression/UnlockGameModeManager.hpp"
-#include "store/ClubSubscriptionManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 #include "table/lobby/MainMenuCard.hpp"
 #include "table/lobby/MainMenuPopupInitializer.hpp"
 #include "table/sidebar/Sidebar.hpp"

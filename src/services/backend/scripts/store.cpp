@@ -34,7 +34,8 @@ SCRIPT(onStorePurchase) {
   if (!isKnown(anybody)) {
     database.Run("INSERT INTO receipts VALUES (?, ?, ?)", transaction, anybody, product);
     constexpr int64_t kDollar = 100;
-    buyer.SetStatistic(kDollarsSpent, buyer.Statistic(kDollarsSpent) + (price.get<int64_t>() + kDollar - 1) / kDollar);
+    const int64_t paid = receipt.value("isFree", false) ? 0 : price.get<int64_t>();
+    buyer.SetStatistic(kDollarsSpent, buyer.Statistic(kDollarsSpent) + (paid + kDollar - 1) / kDollar);
     give(buyer);
     if (const auto offer = receipt.value("offer", ""); !buyer.Instance(offer).is_null()) buyer.Take(offer);
   }

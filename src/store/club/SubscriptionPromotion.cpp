@@ -1,0 +1,55 @@
+#include "store/club/SubscriptionPromotion.hpp"
+
+#include "ads/AdManager.hpp"
+#include "app/NotificationManager.hpp"
+#include "app/PlayerRecord.hpp"
+#include "app/logs/LogicLog.hpp"
+#include "backend/AccountSetting.hpp"
+#include "cloud/variables/ABTestSubscriptions.hpp"
+#include "cloud/variables/Experiments.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
+
+namespace cribbage {
+using Club = ClubSubscriptionManager;
+using PromoWindow = SubscriptionPromoDurationController;
+using ClubLog = SubscriptionLogicCommand;
+
+constexpr AccountSetting kDialogueShown{"SubscriptionDialogueShowed"};
+static const bool ownDialogueShown = PlayerData::Owns(kDialogueShown.key);
+
+bool SubscriptionTriggerController::IsSubscriptionsActivated(const ISubscriptionInfo& info) {
+  const bool isDue = info.WithSubscription && ABTestTutorialGameCount::IsTutorialGamesEnded();
+  return info.IsSubscribed || (isDue && AdManager::FirstAdShown());
+}
+bool SubscriptionTriggerController::IsDialogueAlreadyShown() { return kDialogueShown.Get() == 1; }
+void SubscriptionTriggerController::SetDialogueShown() { kDialogueShown.Set(1); }
+
+static PlayerRecord<std::optional<Utc>> finishPromoDate{"finishPromoDate"};
+bool PromoWindow::ShowedEarlier() const { return finishPromoDate->has_value(); }
+bool PromoWindow::ShowPromo() const { return engine::TheClock().UtcNow() < finishPromoDate->value_or(Utc()); }
+void PromoWindow::FinishPromo() { finishPromoDate.Set(engine::TheClock().UtcNow()); }
+void PromoWindow::Activate() {
+  if (ShowedEarlier() || Club::CheckForActiveSale() || Club::GetSubscriptionImpl()->IsSubscribed()) return;
+  const auto end = engine::TheClock().UtcNow() + std::chrono::minutes(ABTestSubscriptions::SubscriptionPromoDuration());
+  finishPromoDate.Set(end);
+  ClubLog::Instance().AddLog("finishPromoDate : " + ToIso(end));
+  StartRoutine(WatchEnd());
+}
+engine::Routine PromoWindow::WatchEnd() {
+  constexpr double UpdateTimeDuration = 1;
+  while (ShowPromo()) co_await engine::RealSeconds(UpdateTimeDuration);
+  NotificationManager::PostNotification(PromoDurationEndEvent);
+}
+
+static PlayerRecord<int> shownBannerCounter{"shownBannerCounter"};
+bool LumoraBannerPeriodController::CheckOnShow() {
+  const int period = ABTestSubscriptions::LumoraBannerPeriod();
+  if (period == 0) return true;
+  const bool isTime = *shownBannerCounter + 1 >= period;
+  shownBannerCounter.Set(isTime ? 0 : *shownBannerCounter + 1);
+  return isTime;
+}
+void LumoraBannerPeriodController::ActivateBanner() {
+  shownBannerCounter.Set(ABTestSubscriptions::LumoraBannerPeriod());
+}
+}
