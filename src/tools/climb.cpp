@@ -5,6 +5,7 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
@@ -44,11 +45,24 @@ constexpr auto kGames = "climb:games", kCollected = "climb:collected", kSince = 
 constexpr int kHopeless = 15;       // games for one task; then it is skipped for a video
 constexpr double kFrame = 1 / 20.;  // long ones: he only plays, nobody watches
 
+// What one phone has seen him earn and pay.
+struct Notes {
+  int collected = 0, gifts = 0, skipped = 0, hurried = 0;
+  void Fields(Archive& a) {
+    a("collected", collected), a("gifts", gifts), a("skipped", skipped), a("hurried", hurried);
+  }
+};
+
 class Climber : public engine::Living {
  public:
-  Climber(const std::string& data, const std::string& skill, uint64_t seed, bool disturbed)
+  // All phones in one folder have the same account.
+  Climber(const std::filesystem::path& folder, const std::string& phone, const std::string& skill, uint64_t seed,
+          bool disturbed)
       : skill(skill), disturbed(disturbed) {
-    StartOptions({"--data", data, "--seed", std::to_string(seed), "--video", "watched"}).Apply();
+    StartOptions({"--data", folder / phone, "--backend", folder / "backend", "--seed", std::to_string(seed), "--video",
+                  "watched"})
+        .Apply();
+    Preferences::Set(PreferencesGlossary::PREFERENCES_KEY, std::string("climber"));
     engine::TheWorld().Load("Loading").Forget();
     NotificationManager::AddObserver(this, Notifications::GameEnded, [] { CountGame(); });
     NotificationManager::AddObserver(this, ChallengeManager::ChallengeCollectedNotification,
@@ -85,26 +99,33 @@ class Climber : public engine::Living {
       robot.Wait(kPause);
     }
   }
-  // What the services hold is what he has earned and paid for.
-  std::string CompareBooks() {
+  void Settle() {
     constexpr double kAnswersComeLate = 60;
     services::LocalBackend().SetFaults({});
     robot.Wait(kAnswersComeLate);
+  }
+  static Notes NotesOfThisPhone() {
+    const auto task = ChallengeManager::ActiveChallenge();
+    const bool isUnderWay = task && task->state == ChallengeState::Completed && task->Skipped();
+    return {Preferences::Int(kCollected), Preferences::Int(kGifts), Preferences::Int(kSkipped) + isUnderWay,
+            Preferences::Int(kHurried)};
+  }
+  // What the services hold is what he has earned and paid for.
+  std::string CompareBooks(const Notes& others) {
+    Settle();
     int medals = LeagueManager::Info().medalCount;
     for (auto& league : LeagueManager::AvailableLeagues())
       if (league.type > LeagueType::Coal && league.type <= LeagueManager::CurrentLeague()) medals += league.medals();
     const auto waiting = [](const auto& goal) { return goal && goal->isCompleted(); };
     const int waitingGifts =
         waiting(DailyGoalManager::activeDailyGoal()) + waiting(TemporaryGoalManager::activeTemporaryGoal());
-    const auto task = ChallengeManager::ActiveChallenge();
-    const int skipped =
-        Preferences::Int(kSkipped) + (task && task->state == ChallengeState::Completed && task->Skipped());
-    const int paid = disturbed ? skipped : 0;  // otherwise he watches videos
+    const Notes own = NotesOfThisPhone();
+    const int paid = disturbed ? own.skipped + others.skipped : 0;  // otherwise he watches videos
     return fmt::format("{}, {}, {}, {}, {}, {}", CompareTiers(),
-                       Compare(medals, Preferences::Int(kCollected), "medals for challenges"),
-                       Compare(Given("gift.%"), Preferences::Int(kGifts), "gifts for goals", waitingGifts),
+                       Compare(medals, own.collected + others.collected, "medals for challenges"),
+                       Compare(Given("gift.%"), own.gifts + others.gifts, "gifts for goals", waitingGifts),
                        Compare(Given("instant.skip") - Held("instant.skip"), paid, "skips paid for challenges skipped"),
-                       Compare(Given("instant.complete") - Held("instant.complete"), Preferences::Int(kHurried),
+                       Compare(Given("instant.complete") - Held("instant.complete"), own.hurried + others.hurried,
                                "charges paid for challenges hurried"),
                        CompareWheel());
   }
@@ -284,30 +305,44 @@ class Climber : public engine::Living {
 }
 }
 
-COMMAND(climb, "climb [--skill PROFILE] [--to LEAGUE] [--kills] [--seed S]",
+COMMAND(climb, "climb [--skill PROFILE] [--to LEAGUE] [--kills [--phones 2]] [--seed S]",
         "a new account plays itself through the leagues: games and days for each, and for each challenge the games") {
   using namespace cribbage;
   const auto skill = arguments.Option("--skill", "MediumPlus"), goal = arguments.Option("--to", "UraniumIII");
   const long seed = arguments.Number("--seed", 1);
   const bool kills = arguments.Flag("--kills");
+  const long phones = arguments.Number("--phones", 1);
+  if (phones < 1 || phones > 9 || (phones > 1 && !kills))
+    throw tools::UsageError("He changes phones when he is killed");
   const TemporaryFolder folder;
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
   int killed = 0;
-  const auto live = [&](double seconds) {
+  const auto live = [&](long life, const std::function<std::string(Climber&)>& act) {
     return engine::ChildRun([&] {
-             Climber climber(folder.path, skill, uint64_t(seed + killed), kills);
-             climber.ClimbTo(Parse<LeagueType>(goal), seconds);
-             return climber.CompareBooks();
+             Climber climber(folder.path, "phone" + std::to_string(life % phones), skill, uint64_t(seed + killed),
+                             kills);
+             return act(climber);
            })
         .Result();
   };
-  std::string books;
-  while (books.empty()) try {
-      books = live(kills ? Random(uint64_t(seed + killed)).Range(60., 900.) : 1e9);
+  for (bool isThere = false; !isThere;) try {
+      const double seconds = kills ? Random(uint64_t(seed + killed)).Range(60., 900.) : 1e9;
+      live(killed, [&](Climber& climber) { return climber.ClimbTo(Parse<LeagueType>(goal), seconds), ""; });
+      isThere = true;
     } catch (const std::exception& error) {
       if (std::string(error.what()) != "killed") throw;
       ++killed;
     }
+  Notes others;
+  for (long other = 1; other < phones; ++other) {
+    Notes more;
+    FromText(
+        live(killed + other, [](Climber& climber) { return climber.Settle(), ToText(Climber::NotesOfThisPhone()); }),
+        more);
+    others.collected += more.collected, others.gifts += more.gifts;
+    others.skipped += more.skipped, others.hurried += more.hurried;
+  }
+  const auto books = live(killed, [&](Climber& climber) { return climber.CompareBooks(others); });
   fmt::print("{}, killed {} times\n", books, killed);
   return books.find("WRONG") != books.npos;
 }
