@@ -6,6 +6,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "backend/AuthorizationManager.hpp"
+#include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
@@ -47,9 +48,11 @@ constexpr double kFrame = 1 / 20.;  // long ones: he only plays, nobody watches
 
 // What one phone has seen him earn and pay.
 struct Notes {
-  int collected = 0, gifts = 0, skipped = 0, hurried = 0;
+  int collected = 0, gifts = 0, skipped = 0, hurried = 0, spins = 0, freeSpins = 0, hours = 0;
+  int unused = 0;  // skips that were paid, and are free the next time
   void Fields(Archive& a) {
     a("collected", collected), a("gifts", gifts), a("skipped", skipped), a("hurried", hurried);
+    a("spins", spins), a("freeSpins", freeSpins), a("unused", unused), a("hours", hours);
   }
 };
 
@@ -107,8 +110,15 @@ class Climber : public engine::Living {
   static Notes NotesOfThisPhone() {
     const auto task = ChallengeManager::ActiveChallenge();
     const bool isUnderWay = task && task->state == ChallengeState::Completed && task->Skipped();
-    return {Preferences::Int(kCollected), Preferences::Int(kGifts), Preferences::Int(kSkipped) + isUnderWay,
-            Preferences::Int(kHurried)};
+    return {Preferences::Int(kCollected),
+            Preferences::Int(kGifts),
+            Preferences::Int(kSkipped) + isUnderWay,
+            Preferences::Int(kHurried),
+            DailyWheelAnalyticsTracker::TotalSpinsCounter(),
+            DailyWheelAnalyticsTracker::TotalSpinsCounter() - DailyWheelAnalyticsTracker::TotalRewardedSpinsCounter(),
+            Preferences::Int(kHours),
+            int(std::ranges::count_if(PlayFabDataStore::askedUses(),
+                                      [](auto& use) { return use.isPaid && use.itemId == "instant.skip"; }))};
   }
   // What the services hold is what he has earned and paid for.
   std::string CompareBooks(const Notes& others) {
@@ -121,13 +131,15 @@ class Climber : public engine::Living {
         waiting(DailyGoalManager::activeDailyGoal()) + waiting(TemporaryGoalManager::activeTemporaryGoal());
     const Notes own = NotesOfThisPhone();
     const int paid = disturbed ? own.skipped + others.skipped : 0;  // otherwise he watches videos
-    return fmt::format("{}, {}, {}, {}, {}, {}", CompareTiers(),
-                       Compare(medals, own.collected + others.collected, "medals for challenges"),
-                       Compare(Given("gift.%"), own.gifts + others.gifts, "gifts for goals", waitingGifts),
-                       Compare(Given("instant.skip") - Held("instant.skip"), paid, "skips paid for challenges skipped"),
-                       Compare(Given("instant.complete") - Held("instant.complete"), own.hurried + others.hurried,
-                               "charges paid for challenges hurried"),
-                       CompareWheel());
+    return fmt::format(
+        "{}, {}, {}, {}, {}, {}", CompareTiers(),
+        Compare(medals, own.collected + others.collected, "medals for challenges"),
+        Compare(Given("gift.%"), own.gifts + others.gifts, "gifts for goals", waitingGifts),
+        Compare(Given("instant.skip") - Held("instant.skip"), paid, "skips paid for challenges skipped",
+                own.unused + others.unused),
+        Compare(Given("instant.complete") - Held("instant.complete"), own.hurried + others.hurried,
+                "charges paid for challenges hurried"),
+        CompareWheel(own.spins + others.spins, own.freeSpins + others.freeSpins, own.hours + others.hours));
   }
 
  private:
@@ -142,9 +154,8 @@ class Climber : public engine::Living {
     const bool fits = given >= earned && given <= earned + underWay;
     return fmt::format("{}{}:{} {}", fits ? "" : "WRONG: ", given, earned, what);
   }
-  static std::string CompareWheel() {
-    const int spins = DailyWheelAnalyticsTracker::TotalSpinsCounter(), days = Preferences::Int(kHours) / 24 + 1;
-    const int free = spins - DailyWheelAnalyticsTracker::TotalRewardedSpinsCounter();
+  static std::string CompareWheel(int spins, int free, int hours) {
+    const int days = hours / 24 + 1;
     const int prizes = Given("Coin_%") + Given("Undo_%") + Given("PD_%") + Given("GH_%");
     return Compare(prizes, spins, "prizes of the wheel") +
            fmt::format(", {}{} free spins on {} days", free > days ? "WRONG: " : "", free, days);
@@ -341,6 +352,8 @@ COMMAND(climb, "climb [--skill PROFILE] [--to LEAGUE] [--kills [--phones 2]] [--
         more);
     others.collected += more.collected, others.gifts += more.gifts;
     others.skipped += more.skipped, others.hurried += more.hurried;
+    others.spins += more.spins, others.freeSpins += more.freeSpins, others.unused += more.unused;
+    others.hours += more.hours;
   }
   const auto books = live(killed, [&](Climber& climber) { return climber.CompareBooks(others); });
   fmt::print("{}, killed {} times\n", books, killed);
