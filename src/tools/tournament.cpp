@@ -179,6 +179,11 @@ class Year {
                                       had.seasonPoints, due.seasonPoints));
       wrong += !agrees;
     }
+    constexpr int kLogins = 200;
+    const auto begin = steady_clock::now();
+    for (int i = 0; i < kLogins; ++i) guests[0]->LogIn(last, random);
+    const duration<double, std::milli> spent = steady_clock::now() - begin;
+    fmt::print("a login takes {:.2f} ms after all that\n", spent.count() / kLogins);
     return wrong;
   }
 

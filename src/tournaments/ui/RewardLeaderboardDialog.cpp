@@ -90,7 +90,9 @@ void RewardLeaderboardDialog::CollectRewardPress() {
     engine::Fade(self->Owner(), 0, .2);
     CelebrateCoins(self->coins, [self] {
       UITournamentManager::ShowHint();
-      if (self) self->Dismiss();
+      if (!self) return;
+      self->Owner().SetActive(false);  // it has faded already
+      self->Dismiss();
     });
   });
 }
