@@ -20,6 +20,8 @@ void TableRobot::StartServices() {
 }
 
 bool TableRobot::PressButton() {
+  // The next spin is offered once the prize has landed.
+  if (robot.CanReach("SpinWheelDialogView/CollectButton") && !robot.Find("CollectButton/CollectCount")) return false;
   // What lies on top comes first.
   if (auto* button = robot.FirstToReach(
           {"LeagueRankUp/Choose", "Unlock_NewDifficulty/Done", "CollectDailyGoalRewardDialog/Collect",

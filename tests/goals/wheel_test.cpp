@@ -220,6 +220,16 @@ TEST_F(WheelScreen, KeepsTheSpinOfWhoOnlyLooked) {
   EXPECT_TRUE(DailyWheelController::IsSpinWaiting());
 }
 
+TEST_F(WheelScreen, AnswersWhoeverWaitsWhenItsSceneEnds) {
+  for (const char* dialog : {"UnlockDialog", "SpinWheelDialogView"}) {
+    closed = 0;
+    Open();
+    robot.Find(dialog)->Destroy();
+    robot.Wait(.1);
+    EXPECT_EQ(closed, 1) << dialog;
+  }
+}
+
 TEST_F(WheelScreen, EndsTheVisitWithoutAnAnswerAndThePrizeComesLater) {
   engine::Preferences::Set("DailyWheelUnlockShow", 1);
   Open();

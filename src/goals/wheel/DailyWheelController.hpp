@@ -52,6 +52,7 @@ class DailyWheelController : public IInitializableService {
   engine::Routine AwaitReward(std::shared_ptr<Grant> grant);
   void ResetWheelNoConection();
   void WheelHasGone();
+  engine::Routine WatchDialog();
 
   static engine::Ref<DailyWheelController> sharedManager;
   SpinWheelData spinWheelData;
