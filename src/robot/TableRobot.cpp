@@ -21,7 +21,9 @@ void TableRobot::StartServices() {
 
 bool TableRobot::PressButton() {
   // The next spin is offered once the prize has landed.
-  if (robot.CanReach("SpinWheelDialogView/CollectButton") && !robot.Find("CollectButton/CollectCount")) return false;
+  const std::string wheel = "SpinWheelDialogView/";
+  if (robot.CanReach(wheel + "CollectButton") && !robot.Find("Slate/Tomorrow") && !robot.CanReach(wheel + "SpinButton"))
+    return true;
   // What lies on top comes first.
   if (auto* button = robot.FirstToReach(
           {"LeagueRankUp/Choose", "Unlock_NewDifficulty/Done", "CollectDailyGoalRewardDialog/Collect",
