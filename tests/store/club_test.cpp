@@ -108,6 +108,11 @@ struct ClubLife : testing::Test {
     Club::PurchaseSubscribe([this] { visit->Note("joined"); }, "SubscriptionManual");
     RunFor(3);
   }
+  static void StartAnew() {
+    PlayerData::BeginAnew();
+    NotificationManager::PostNotification(Notifications::PlayfabLogin);
+    RunFor(20);
+  }
   static void Later(std::chrono::milliseconds time) {
     services::LocalBackend().MoveClock(time);
     RunFor(3);
@@ -185,6 +190,9 @@ TEST_F(ClubLife, IsSoldForLessByAnOffer) {
   EXPECT_EQ(Benefits(), "no ads, XP, goals");
   EXPECT_FALSE(Club::CheckForActiveSale());
   EXPECT_EQ(Told(), "SalePurchased, Purchased");
+  VariableManager::Serve("lumoraSubscriptionConfigID=monthly");
+  StartAnew();
+  EXPECT_EQ(Benefits(), "no ads, XP, goals") << "whatever is sold to others now";
 }
 
 TEST_F(ClubLife, EndsByItselfAndBeginsAnew) {
@@ -222,9 +230,7 @@ TEST_F(ClubLife, IsNotOverWhileNobodyAnswers) {
   Join("accept");
   NotificationManager::PostNotification(Notifications::SubscriptionUpdated);
   services::LocalBackend().SetFaults({{services::BackendFault::Refusing, "GetUserInventory", 0, 1000}});
-  PlayerData::BeginAnew();  // as after a restart
-  NotificationManager::PostNotification(Notifications::PlayfabLogin);
-  RunFor(20);
+  StartAnew();
   EXPECT_FALSE(Club::Info() && Club::Info()->IsExpired);
   EXPECT_EQ(Told(), "Purchased");
   services::LocalBackend().SetFaults({});

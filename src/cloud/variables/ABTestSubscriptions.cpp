@@ -35,9 +35,12 @@ engine::Task<> ABTestSubscriptions::CheckForActiveManualSub() {
   const auto owner = PlayFabManager::PlayFabId();
   const auto held = co_await AnsweredInventory();
   if (PlayFabManager::PlayFabId() != owner) co_return;
-  for (auto& item : held)
-    if (IsManualSubscription(item.ItemId) && item.ItemClass.find("SubscriptionManual") != std::string::npos)
+  for (auto& item : held) {
+    const bool isMember = item.ItemClass.find("SubscriptionManual") != std::string::npos;
+    // What a sale has sold isn't sold otherwise.
+    if (isMember && (IsManualSubscription(item.ItemId) || IsTrueSubscriptions()))
       co_return SetLumoraSubscriptionBasicID(item.ItemId);
+  }
 }
 void ABTestSubscriptions::SetLumoraSubscriptionBasicID(const std::string& id) {
   basicID = IsManualSubscription(id) || IsTrueSubscription(id) ? id : std::string(validsIdManualSubscription[0]);

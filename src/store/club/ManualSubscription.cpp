@@ -74,15 +74,16 @@ void ManualSubscription::LoadItemInstance(bool isThisPurchase) {
     if (!Membership().IsSubscribed) SubscriptionAnalyticsController::TrySendSubscriptionAnalyticEvent();
     Take(PlayFabDataStore::inventory());  // it has come with the answer to the purchase
   }
-  if (!isThisPurchase || hasBought) StartRoutine(Load());
+  loading.Stop();  // its answer may be older than the purchase
+  if (!isThisPurchase || hasBought) loading = StartRoutine(Load());
 }
 engine::Routine ManualSubscription::Load() { Take(co_await AnsweredInventory()); }
 void ManualSubscription::Take(const std::vector<ItemInstance>& inventory) {
   isAnswered = true;
   itemInstance.reset();
   for (auto& item : inventory) {
-    const bool isClub = item.ItemId == Club::CatalogItemId() || item.ItemId == Club::SubscriptionSaleOfferID() ||
-                        item.ItemId == Club::ReSubscriptionSaleOfferID();
+    const bool isClub =
+        item.ItemClass.find(SubscriptionUtils::MANUAL_SUBSCRIPTION_CATALOG_ITEM_TAG) != std::string::npos;
     if (isClub && item.Expiration && *item.Expiration > Membership().ExpireDate) itemInstance = item;
   }
   if (itemInstance)
@@ -91,7 +92,11 @@ void ManualSubscription::Take(const std::vector<ItemInstance>& inventory) {
   watch.Stop();
   if (Membership().IsSubscribed) {
     watch = StartRoutine(FireNotificationWhenExpired());
-    if (std::exchange(hasBought, false)) SetWasSubscribed(true), Club::ForceConsumeSaleOffer();
+    if (std::exchange(hasBought, false)) {
+      SetWasSubscribed(true);
+      if (itemInstance->ItemId != Club::CatalogItemId()) wasResubscribeSale.Set(false);  // who came by a sale may again
+      Club::ForceConsumeSaleOffer();
+    }
   }
   NotificationManager::PostNotification(Notifications::SubscriptionUpdated);
 }
@@ -105,7 +110,10 @@ engine::Object* ManualSubscription::TryGetOfferButton(engine::Object& parent) {
   using Promotion = PromotionalItemsManager;
   const bool isAmongNews = Promotion::WasActivated() && Promotion::CountPromotionalItems() > 0;
   if (Club::playerSubscrType() == Level::Nope || Membership().IsSubscribed || isAmongNews) return nullptr;
-  return &engine::Make(std::string(Name(Club::playerSubscrType())), parent);
+  auto& card = engine::Make(std::string(Name(Club::playerSubscrType())), parent);
+  const auto& neighbours = parent.Children();
+  if (neighbours.size() > 1) card.SetSize(neighbours.front()->Size());
+  return &card;
 }
 void ManualSubscription::ShowOffer(Action onPurchase, Action onComplete, const std::string& source,
                                    SubscriptionAssetName subscriptionAssetName) {

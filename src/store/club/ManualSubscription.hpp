@@ -38,7 +38,7 @@ class ManualSubscription : public ISubscriptionImpl, public engine::Living, publ
   engine::Routine FireNotificationWhenExpired();
   std::optional<ItemInstance> itemInstance;
   engine::Ref<SubscriptionOffer> offer;
-  engine::RoutineHandle watch;
+  engine::RoutineHandle loading, watch;
   bool isInitialized = false, isAnswered = false;
   bool hasBought = false;  // and it hasn't been seen in the inventory yet
 };
