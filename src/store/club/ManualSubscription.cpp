@@ -111,8 +111,7 @@ engine::Object* ManualSubscription::TryGetOfferButton(engine::Object& parent) {
   const bool isAmongNews = Promotion::WasActivated() && Promotion::CountPromotionalItems() > 0;
   if (Club::playerSubscrType() == Level::Nope || Membership().IsSubscribed || isAmongNews) return nullptr;
   auto& card = engine::Make(std::string(Name(Club::playerSubscrType())), parent);
-  const auto& neighbours = parent.Children();
-  if (neighbours.size() > 1) card.SetSize(neighbours.front()->Size());
+  if (const auto& cards = parent.Children(); cards.size() > 1) card.SetSize(cards[cards.size() - 2]->Size());
   return &card;
 }
 void ManualSubscription::ShowOffer(Action onPurchase, Action onComplete, const std::string& source,

@@ -68,7 +68,6 @@ engine::Routine MainMenuController::Start() {
 }
 
 void MainMenuController::CreateCards() {
-  LoadOfferCards();
   int place = 0;
   for (const GameMode mode : GetGameModes()) {
     auto& card = engine::Make<MainMenuCard>(mainMenuCardPrefab.name, *cardContainer);
@@ -76,6 +75,7 @@ void MainMenuController::CreateCards() {
     DealIn(card.Owner(), place++);
     UnlockGameModeManager::SetToGameModeCard(card.gameMode, card);
   }
+  LoadOfferCards();  // they stand in front
   scrollRect->SetPart({0, 0});
   AnalyticsManager::Log_NavigateToLobby();
 }
