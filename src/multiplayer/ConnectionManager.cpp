@@ -102,7 +102,10 @@ void ConnectionManager::OnJoinedRoom() {
     return Leave();
   }
   activeRoomId = relay.CurrentRoom()->name;
-  if (std::exchange(isRestoringConnection, false)) OnRoomConnectionRestored();
+  if (!std::exchange(isRestoringConnection, false)) return;
+  OnRoomConnectionRestored();
+  // Both were away: who is back first goes on from his own board.
+  if (!roomGameService.IsRoomFull()) OnOtherPeerDisconnectedFromTheRoom();
 }
 void ConnectionManager::OnJoinRoomFailed(RelayFailure, const std::string& message) {
   if (!isRestoringConnection) return;

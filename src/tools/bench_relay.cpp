@@ -1,4 +1,3 @@
-#include <sys/resource.h>
 #include <sys/wait.h>
 
 #include <asio.hpp>
@@ -84,10 +83,7 @@ struct RelayProcess {
 };
 
 void BenchRelay() {
-  rlimit files{};
-  getrlimit(RLIMIT_NOFILE, &files);
-  files.rlim_cur = files.rlim_max;
-  setrlimit(RLIMIT_NOFILE, &files);
+  services::AllowManySockets();
 
   RelayProcess relay;
   asio::io_context context{1};

@@ -195,6 +195,7 @@ class Seat : public services::RelayLine {
   void Answer() { tools::SendWords(socket, std::exchange(toGame, {})); }
 
   void Send(const std::string& message) override {
+    if (const auto lie = IsState(message) ? Lie(message) : std::nullopt) return toGame.push_back(*lie), void();
     toGame.push_back(tools::Conducted::Message + message);
     if (!hearsNonsense || message[0] != char(services::RelayWord::Event)) return;
     events.push_back(message);
@@ -212,6 +213,8 @@ class Seat : public services::RelayLine {
   int paid = 0;
   bool entered = false, again = false, offline = false, frozen = false;
   bool hearsNonsense = false;  // from a hostile peer: old events again, or with a letter changed
+  enum class Cheat { None, SaysNothing, SaysHeWins } cheat{};  // of the peer, who is to say how the game stands
+  bool isCheated = false;
 
  private:
   void Hear(const std::string& note) {
@@ -225,6 +228,22 @@ class Seat : public services::RelayLine {
       again = true, state = note;
     else
       state = note;
+  }
+  static bool IsState(const std::string& message) {
+    const auto code = message.find(' ') + 1;
+    return message[0] == char(services::RelayWord::Event) && message[code] == char(EventCode::FullGameState);
+  }
+  std::optional<std::string> Lie(const std::string& message) {
+    if (cheat == Cheat::None) return {};
+    isCheated = true;
+    if (cheat == Cheat::SaysNothing) return std::string{tools::Conducted::Message, char(services::RelayWord::Ping)};
+    const auto data = message.find(' ') + 2;
+    auto state = EventReader::GameState(*services::UnpackedValue(std::string_view(message).substr(data)));
+    if (!state) return {};
+    for (auto& score : state->Board->currentScores) score = 0;
+    state->Board->currentScores[size_t(state->Board->MyPlayerId())] = 120;
+    return tools::Conducted::Message + message.substr(0, data) +
+           services::Packed(DataCollector::GameState(*state).Data);
   }
   services::Relay& relay;
   std::vector<std::string> events;
@@ -286,10 +305,11 @@ class OnlineMatch {
     Random random(seed);
     Seat& seat = random.Range(0, 2) ? host : guest;
     Seat& other = &seat == &host ? guest : host;
-    const int kind = random.Range(0, 10);
+    const int kind = random.Range(0, 12);
     const double begin = random.Range(5., 120.), length = kind == 1 ? random.Range(40., 120.) : random.Range(.3, 15.);
-    static constexpr const char* names[] = {"outage",     "long outage", "frozen",  "minimised",   "killed",
-                                            "relay lost", "both away",   "forfeit", "two outages", "nonsense"};
+    static constexpr const char* names[] = {"outage",      "long outage", "frozen",       "minimised",
+                                            "killed",      "relay lost",  "both away",    "forfeit",
+                                            "two outages", "nonsense",    "silent cheat", "lying cheat"};
     disturbance = fmt::format("; {} of {} at {:.1f} s for {:.1f} s", names[kind], &seat == &host ? "host" : "guest",
                               begin, length);
     const auto outage = [this](Seat& who, double from, double seconds) {
@@ -315,7 +335,8 @@ class OnlineMatch {
       case 6: return outage(seat, begin, length), outage(other, begin + length * .5, length);
       case 8: return outage(seat, begin, 4), outage(other, begin + 9, 4);
       case 7: plan.emplace(begin, [&seat] { seat.Order("forfeit"); }); return;
-      default: plan.emplace(begin, [&seat] { seat.hearsNonsense = true; });
+      case 9: plan.emplace(begin, [&seat] { seat.hearsNonsense = true; }); return;
+      default: seat.cheat = kind == 10 ? Seat::Cheat::SaysNothing : Seat::Cheat::SaysHeWins; outage(seat, begin, 2);
     }
   }
   void Step() {
@@ -331,7 +352,8 @@ class OnlineMatch {
 
   // When both tables rest and nothing is on its way, they are the same.
   std::string Compare() {
-    if (host.hearsNonsense || guest.hearsNonsense) return "";  // whoever cheats spoils his own game
+    if (host.hearsNonsense || guest.hearsNonsense || host.isCheated || guest.isCheated)
+      return "";  // whoever cheats spoils his own game
     const auto rests = [](const Seat& seat) {
       return seat.Lives() && !seat.frozen && seat.state.starts_with("rests");  // frozen, it tells what was
     };
@@ -340,6 +362,10 @@ class OnlineMatch {
     return now - differsSince > 2 ? "the boards differ:\n" + host.state + "\n" + guest.state : "";
   }
   std::string Judge() {
+    for (auto* seat : {&host, &guest})
+      if (seat->isCheated) return seat->state == "won" ? "" : "the cheat has won";
+    const bool wereBothAway = disturbance.starts_with("; relay lost");
+    if (wereBothAway && host.state == guest.state) return "no winner after both were away";
     if (host.hearsNonsense || guest.hearsNonsense) return "";
     if (host.state == "won" && guest.state == "won") return "two winners";
     if (std::max(host.paid, guest.paid) > 1) return "somebody paid twice";

@@ -183,8 +183,22 @@ TEST_F(Connection, ComesBackIntoTheGameAfterAnOutage) {
   EXPECT_EQ(Heard(), "disconnected");
   friendly.Connect("of Friend");
   Pass(1);
-  EXPECT_EQ(Heard(), "ready, lost") << "both were away: the room has ended";
+  EXPECT_EQ(Heard(), "ready, lost") << "the game hadn't begun";
   EXPECT_FALSE(ConnectionManager::InRoom());
+}
+
+TEST_F(Connection, GoesOnAloneWhenBothWereAway) {
+  MeetInPrivate();
+  ConnectionManager::CloseRoom();
+  Pass(.1);
+  relay.CutAll();
+  Pass(1.5);
+  EXPECT_EQ(Heard(), "disconnected, ready, restored, -peer");
+  friendly.Connect("of Friend");
+  Pass(.1);
+  friendly.JoinRoom("Common-1234");
+  Pass(.1);
+  EXPECT_EQ(Heard(), "+peer") << "who hears from this board how the game stands";
 }
 
 TEST_F(Connection, LeavesTheTableWhileMinimised) {

@@ -154,6 +154,79 @@ TEST_F(RelayRooms, ASilentGameIsGoneAndMayComeBack) {
   EXPECT_EQ(bob.Heard(), "RoomClosed") << "who left on purpose has no board any more";
 }
 
+TEST_F(RelayRooms, ARunningGameWaitsForItsTwo) {
+  const auto comeBack = [this](Player& player) {
+    player.client.Connect("of " + player.name);
+    Pass();
+    player.client.JoinRoom("Common-1");
+    Pass();
+    return player.Heard();
+  };
+  struct Row {
+    const char* name;
+    bool bobLeaves;
+    double seconds;
+    const char* annHears;
+  };
+  for (auto& row : {Row{"both out for a moment", false, 10, "ready, joined Common-1"},
+                    Row{"too long", false, 70, "ready, NoSuchRoom"},
+                    Row{"the other has left for good", true, 0, "ready, NoSuchRoom"}}) {
+    SCOPED_TRACE(row.name);
+    Meet();
+    ann.client.CloseRoom();
+    Pass();
+    ann.client.Disconnect();
+    Pass();
+    row.bobLeaves ? bob.client.LeaveRoom() : bob.client.Disconnect();
+    Pass(row.seconds);
+    ann.Heard(), bob.Heard();
+    EXPECT_EQ(comeBack(ann), row.annHears);
+    if (ann.client.InRoom()) {
+      EXPECT_TRUE(ann.client.IsMasterClient());
+      EXPECT_EQ(comeBack(bob), "ready, joined Common-1");
+      EXPECT_EQ(ann.Heard(), "+Bob");
+    } else if (!bob.client.IsConnected()) {
+      bob.client.Connect("of Bob");
+    }
+    ann.client.LeaveRoom(), bob.client.LeaveRoom();
+    Pass();
+    ann.Heard(), bob.Heard();
+    EXPECT_EQ(relay.relay.Rooms(), 0u);
+  }
+}
+
+TEST_F(RelayRooms, WhoGuessesRoomsWaitsForAnswers) {
+  ann.client.CreateRoom("Common-7", false);
+  for (int i = 1; i < 6; ++i) {
+    bob.client.JoinRoom("Common-" + std::to_string(i));
+    Pass();
+    EXPECT_EQ(bob.Heard(), "NoSuchRoom");
+  }
+  bob.client.JoinRoom("Common-7");
+  Pass(2);
+  EXPECT_EQ(bob.Heard(), "");
+  bob.client.JoinRoom("Common-6");  // the one before is given up, unseen
+  Pass(2);
+  EXPECT_EQ(bob.Heard(), "");
+  Pass(2);
+  EXPECT_EQ(bob.Heard(), "NoSuchRoom");
+  bob.client.JoinRoom("Common-7");
+  Pass(4);
+  EXPECT_EQ(bob.Heard(), "joined Common-7") << "who only mistypes finds his friend";
+}
+
+TEST_F(RelayRooms, OnlyTheHostChangesTheRoom) {
+  Meet();
+  bob.client.CloseRoom();
+  Pass();
+  EXPECT_EQ(ann.Heard(), "");
+  bob.client.LeaveRoom();
+  Pass();
+  bob.client.JoinRoom("Common-1");
+  Pass();
+  EXPECT_EQ(bob.Heard(), "left, joined Common-1");
+}
+
 TEST_F(RelayRooms, EventsWaitWhilePausedButTheConnectionStays) {
   Meet();
   bob.client.SetPaused(true);
@@ -208,8 +281,8 @@ TEST_F(RelayRooms, DropWhoSendsNonsense) {
       {login, "e"},
       {login, "J{}"},
       std::vector<std::string>(300, "p"),
-      {login, std::string(kMostMessage, 'e'), std::string(kMostMessage, 'e'), std::string(kMostMessage, 'e'),
-       std::string(kMostMessage, 'e')},
+      {login, std::string(kMostSaid, 'e'), std::string(kMostSaid, 'e'), std::string(kMostSaid, 'e'),
+       std::string(kMostSaid, 'e')},
   };
   for (auto& messages : nonsense) {
     const size_t before = relay.relay.Lines();
@@ -298,8 +371,26 @@ TEST(RelaySockets, SurviveHostileClients) {
   } ear;
   bob.AddCallbackTarget(ear);
   EXPECT_TRUE(waitFor([&] { return poll(), ear.heard; }));
-  Backend::atStart.folder.clear();
+  // The longest that may be said arrives; who says more loses only his own line.
+  ear.heard = false;
+  ann.RaiseEvent(2, std::string(kMostSaid - 3, 'x'));
+  ann.RaiseEvent(2, std::string("still here"));
+  EXPECT_TRUE(waitFor([&] { return poll(), ear.heard; }));
+  ann.RaiseEvent(2, std::string(kMostMessage - 3, 'x'));
+  EXPECT_TRUE(waitFor([&] { return poll(), !ann.IsConnected(); }));
+  EXPECT_TRUE(bob.InRoom());
   server.Stop();
   running.join();
+
+  int missing = 0;
+  noRelayFound = [&] { ++missing; };
+  const base::TemporaryFolder nobodyServes;
+  Backend::atStart.folder = nobodyServes.path;
+  RelayClient carl;
+  carl.Connect("Carl");
+  EXPECT_TRUE(waitFor([&] { return carl.Poll(), !carl.IsConnected(); }));
+  EXPECT_EQ(missing, 1) << "the game starts a new one";
+  noRelayFound = {};
+  Backend::atStart.folder.clear();
 }
 }

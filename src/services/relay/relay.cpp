@@ -6,6 +6,10 @@ namespace services {
 static constexpr double kLoginTime = 5;                   // seconds until a ticket must have been shown
 static constexpr double kCredit = 200, kCreditRate = 50;  // messages at once, and a second; a long one counts for more
 static constexpr size_t kMostProperties = 8 << 10, kMostName = 64;
+static constexpr double kRoomWaits = 60;  // for the two of a running game, when both have lost their line
+// Rooms have short numbers: who tries one after the other must not find strangers.
+static constexpr int kFreeGuesses = 5;
+static constexpr double kGuessPause = 3, kGuessesForgotten = 600;
 
 void Relay::Came(RelayLine& line, double now) {
   guests.emplace(&line, Guest{.line = line, .came = now, .heard = now, .credit = kCredit});
@@ -35,6 +39,15 @@ void Relay::DropSilent(double now) {
       silent.push_back(&guest);
   }
   for (auto* guest : silent) Drop(*guest);
+  for (auto& [line, guest] : guests)
+    if (!guest.guessed.empty() && now >= guest.guessedUntil) AnswerGuess(guest);
+  std::erase_if(guesses, [now](auto& each) { return now - each.second.last > kGuessesForgotten; });
+  std::vector<std::string> deserted;
+  for (auto& room : rooms) {
+    if (slept) room.emptied = now;
+    if (room.guests.empty() && now - room.emptied > kRoomWaits) deserted.push_back(room.state.name);
+  }
+  for (auto& name : deserted) Remove(name);
 }
 
 void Relay::Heard(RelayLine& line, std::string_view message, double now) {
@@ -44,7 +57,9 @@ void Relay::Heard(RelayLine& line, std::string_view message, double now) {
   guest.credit =
       std::min(kCredit, guest.credit + (now - guest.heard) * kCreditRate) - 1 - double(message.size()) / 1024;
   guest.heard = now;
-  if (guest.credit < 0 || message.empty() || !Obey(guest, RelayWord(message[0]), message.substr(1))) Drop(guest);
+  if (guest.credit < 0 || message.empty() || message.size() > kMostSaid ||
+      !Obey(guest, RelayWord(message[0]), message.substr(1)))
+    Drop(guest);
 }
 
 template <class T>
@@ -59,6 +74,10 @@ bool Relay::Obey(Guest& guest, RelayWord word, std::string_view body) {
   }
   if (guest.player.id.empty()) return false;
   if (word == RelayWord::Event) return Pass(guest, body), body.size() > 1;
+  if (!guest.guessed.empty() && word != RelayWord::Player && word != RelayWord::Room) {
+    guest.guessed.clear();  // answers keep the order of the questions
+    Refuse(guest, RelayWord::JoinRoom, RelayFailure::NoSuchRoom);
+  }
   if (word == RelayWord::LeaveRoom) return Leave(guest, true), guest.line.Send({char(RelayWord::Left)}), true;
   if (word == RelayWord::Player) {
     RelayPlayer changed;
@@ -110,6 +129,12 @@ Relay::Room* Relay::FindOpen(const Json& properties) {
   return found == rooms.end() ? nullptr : &*found;
 }
 
+void Relay::Remove(const std::string& name) {
+  const auto found = names.find(name);
+  rooms.erase(found->second);
+  names.erase(found);
+}
+
 void Relay::Create(Guest& guest, const RelayRoom& wanted) {
   Leave(guest, true);
   // Two who sought at once would otherwise both open a room and wait.
@@ -122,8 +147,19 @@ void Relay::Create(Guest& guest, const RelayRoom& wanted) {
 }
 void Relay::Join(Guest& guest, const std::string& name) {
   Leave(guest, true);
+  const auto before = guesses.find(guest.player.id);
+  if (before == guesses.end() || before->second.wrong < kFreeGuesses) return LookUp(guest, name);
+  guest.guessed = name;
+  guest.guessedUntil = guest.heard + kGuessPause;
+}
+void Relay::AnswerGuess(Guest& guest) { LookUp(guest, std::exchange(guest.guessed, {})); }
+void Relay::LookUp(Guest& guest, const std::string& name) {
   Room* room = Find(name);
-  const auto refuse = [&](RelayFailure why) { Refuse(guest, RelayWord::JoinRoom, why); };
+  const auto refuse = [&](RelayFailure why) {
+    auto& guess = guesses[guest.player.id];
+    ++guess.wrong, guess.last = guest.heard;
+    Refuse(guest, RelayWord::JoinRoom, why);
+  };
   if (!room) return refuse(RelayFailure::NoSuchRoom);
   if (room->state.closed && !std::ranges::count(room->places, std::pair(guest.player.id, guest.process)))
     return refuse(RelayFailure::RoomClosed);
@@ -164,9 +200,10 @@ void Relay::Leave(Guest& guest, bool forGood) {
   std::erase(room->guests, &guest);
   if (forGood || !room->state.closed) std::erase(room->places, std::pair(guest.player.id, guest.process));
   if (room->guests.empty()) {
-    const auto name = names.find(room->state.name);
-    rooms.erase(name->second);
-    names.erase(name);
+    // Where somebody has left for good, nobody may come back alone and win.
+    const bool mayGoOn = !forGood && room->state.closed && room->places.size() == RelayRoom::MostPlayers;
+    room->emptied = lastLook;
+    if (!mayGoOn) Remove(room->state.name);
     return;
   }
   if (room->state.master == guest.player.number) room->state.master = room->guests[0]->player.number;
@@ -183,7 +220,7 @@ bool Relay::ChangePlayer(Guest& guest, const Json& properties) {
   return true;
 }
 void Relay::ChangeRoom(Guest& guest, const RelayRoom& wanted) {
-  if (!guest.room) return;
+  if (!guest.room || guest.room->state.master != guest.player.number) return;
   auto& state = guest.room->state;
   state.visible = wanted.visible, state.closed = state.closed || wanted.closed;
   TellOthers(guest, Said(RelayWord::Room, state));

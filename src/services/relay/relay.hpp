@@ -35,19 +35,28 @@ class Relay {
     std::string process{};
     RelayPlayer player{};
     Room* room = nullptr;
-    Json sought{};  // the properties of a room that it found none of
+    Json sought{};          // the properties of a room that it found none of
+    std::string guessed{};  // a room's name, to be looked up later
+    double guessedUntil = 0;
   };
   struct Room {
     RelayRoom state;  // without its players
     std::vector<Guest*> guests{};
     std::vector<std::pair<std::string, std::string>> places{};  // player and process: who may enter when it is closed
     int lastNumber = 0;
+    double emptied = 0;  // while nobody is there
+  };
+  struct Guesses {
+    int wrong = 0;
+    double last = 0;
   };
 
   bool Obey(Guest& guest, RelayWord word, std::string_view body);  // false for nonsense
   bool Login(Guest& guest, const RelayLogin& login);
   void Create(Guest& guest, const RelayRoom& wanted);
   void Join(Guest& guest, const std::string& name);
+  void LookUp(Guest& guest, const std::string& name);
+  void AnswerGuess(Guest& guest);
   void JoinRandom(Guest& guest, const Json& wanted);
   bool ChangePlayer(Guest& guest, const Json& properties);
   void ChangeRoom(Guest& guest, const RelayRoom& wanted);
@@ -55,6 +64,7 @@ class Relay {
 
   Room* Find(const std::string& name);
   Room* FindOpen(const Json& properties);
+  void Remove(const std::string& name);
   void Enter(Guest& guest, Room& room, bool created = false);
   void Leave(Guest& guest, bool forGood);
   void Drop(Guest& guest);
@@ -66,6 +76,7 @@ class Relay {
   std::unordered_map<std::string, Guest*> players;
   std::list<Room> rooms;  // the oldest first, so that nobody waits longest
   std::unordered_map<std::string, std::list<Room>::iterator> names;
+  std::unordered_map<std::string, Guesses> guesses;  // of players who tried rooms that weren't open to them
   double lastLook = 0;
 };
 }

@@ -1,11 +1,20 @@
 #include "services/relay/server.hpp"
 
+#include <sys/resource.h>
+
 #include <asio.hpp>
 
 namespace services {
 using asio::ip::tcp;
 
 static constexpr size_t kMostUnsent = 256 << 10;  // for somebody who doesn't read
+
+void AllowManySockets() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
 
 struct RelayServer::Impl {
   struct Session;

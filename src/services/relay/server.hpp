@@ -4,6 +4,9 @@
 #include "services/relay/relay.hpp"
 
 namespace services {
+// A player is a socket; most systems allow a program a thousand unless it asks.
+void AllowManySockets();
+
 // The relay at work, on one thread. It listens on the loopback address only: a proxy with TLS stands before it when it
 // serves the world.
 class RelayServer {

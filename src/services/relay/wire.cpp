@@ -13,7 +13,11 @@ class SocketWire : public RelayWire {
  public:
   explicit SocketWire(int port) {
     socket.async_connect({asio::ip::address_v4::loopback(), uint16_t(port)}, [this](std::error_code error) {
-      if (error) return void(broken = true);
+      if (error) {
+        broken = true;
+        if (noRelayFound) noRelayFound();
+        return;
+      }
       socket.non_blocking(true);
       socket.set_option(tcp::no_delay(true));
       connected = true;

@@ -18,6 +18,8 @@ class RelayWire {
 };
 using WireMaker = std::function<std::unique_ptr<RelayWire>()>;
 
+inline std::function<void()> noRelayFound;  // called when a game wants one
+
 // A socket to the relay whose port stands in the back end's folder; nobody is there without the file.
 std::unique_ptr<RelayWire> OpenRelayWire();
 std::filesystem::path RelayFolder();

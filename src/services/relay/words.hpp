@@ -80,6 +80,7 @@ std::string Packed(const RelayValue& value);
 std::optional<RelayValue> UnpackedValue(std::string_view packed);
 
 inline constexpr size_t kMostMessage = 64 << 10;
+inline constexpr size_t kMostSaid = 60 << 10;               // by a player: the relay adds who said it
 inline constexpr double kRelayPing = 1, kRelaySilence = 3;  // seconds
 
 // Messages on a stream: four bytes of length, then the message.

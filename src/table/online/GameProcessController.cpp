@@ -40,6 +40,7 @@ void GameProcessController::TakeDeck(const services::RelayValue& data) {
 }
 void GameProcessController::PrepareToStart() {
   isPrepared = true;
+  agreement.Set(*board, engine::TheClock().UtcNow());
   table->LoadBoard(*board);
   table->SetCurrentPlayer(board->currentPlayer);
   NotificationManager::PostNotification(MultiplayerNotifications::FriendlyGameStarted);
@@ -124,6 +125,7 @@ bool GameProcessController::ApplyNow(const QueuedMove& next) {
   const auto move = next.isFromPeer ? OnOwnBoard(*next.move) : next.move;
   if (!move) return LogWarning("a peer's move that nobody waits for: {}", next.move->DebugString()), false;
   board->ApplyMove(move);
+  if (next.isFromPeer) agreement.Set(*board, engine::TheClock().UtcNow());
   GameNotificationMove::PostNotification({}, board, move, true);
   const bool disablesInput = !next.isFromPeer || board->stage != GameStage::Discard;
   table->ApplyMove(
@@ -227,12 +229,16 @@ void GameProcessController::TakeState(const services::RelayValue& data) {
   if (!awaitsState || board->IsGameOver()) return;
   const auto state = EventReader::GameState(data);
   if (!state) return;
+  const auto now = engine::TheClock().UtcNow();
+  if (!agreement.CanLeadTo(*state->Board, board->MyPlayerId(), now))
+    return LogWarning("a peer's game that this one can't have become");
   awaitsState = false;
   timers->OverrideTimer(state->TimerState);
   applyMoveQueue.clear();
   ResetGameProcessData();
   board->UpdateStateFromRemote(*state->Board);
   if (board->IsGameOver()) board->stage = GameStage::GameOver;  // it ended over there, not yet here
+  agreement.Set(*board, now);
   table->LoadBoard(*board);
   table->SetCurrentPlayer(board->currentPlayer);
   HandleNextStage();

@@ -1,6 +1,7 @@
 #pragma once
 #include "multiplayer/MultiplayerEvents.hpp"
 #include "table/game/GameContainer.hpp"
+#include "table/online/LastAgreement.hpp"
 
 namespace cribbage {
 class MultiplayerMoveTimerController;
@@ -45,6 +46,7 @@ class GameProcessController : public engine::Living {
   const engine::Ref<GameContainer> table;
   const engine::Ref<MultiplayerMoveTimerController> timers;
   std::deque<QueuedMove> applyMoveQueue;
+  LastAgreement agreement;
   bool isPrepared = false, alreadyShowDiscardDialog = false, alreadyShowSummaryDialog = false;
   bool awaitsState = false, owesState = false;
 };

@@ -1,5 +1,6 @@
 #include "table/online/MultiplayerMoveTimerController.hpp"
 
+#include "app/AppController.hpp"
 #include "app/GameNotificationMove.hpp"
 #include "app/Notifications.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
@@ -16,7 +17,9 @@ void MultiplayerMoveTimerController::Created() {
   });
   NotificationManager::AddObserver(this, MultiplayerNotifications::GameSummaryScreenReached,
                                    [this](const Notification& notification) {
-                                     Reset();
+                                     const auto* board = AppController::ActiveGame();
+                                     // A peer may say so at any time: a running game keeps its timers.
+                                     if (!board || board->IsGameOver()) Reset();
                                      if (const auto* isLocal = notification.Data<bool>())
                                        summaryReached[*isLocal] = true;
                                      if (summaryReached[0] && summaryReached[1]) Run({0, 15}, TimerState::BothPlayers);

@@ -26,6 +26,7 @@ void RemoteDisconnectController::OnPeerLeft() {
   if (!ABTestPrivateRoom::IsPrivateRoomReconnectionEnabled()) return WinGame();
   wasDisconnected = true;
   moveTimerController->SkipInvisibleTimers = true;
+  playing.Stop();
   playing = StartRoutine(PlayForPeer(board));
 }
 void RemoteDisconnectController::OnPeerBack() {
@@ -79,11 +80,13 @@ void RemoteDisconnectController::WinGame() {
 void RemoteDisconnectController::Frame() {
   static constexpr std::chrono::seconds patience(30);
   const auto board = wasDisconnected || !ConnectionManager::InRoom() ? nullptr : RunningGame();
-  const bool waits = board && !moveTimerController->State().IsActive &&
-                     multiplayerBehaviour->Table().IsReadyToApplyMoves() &&
-                     !multiplayerBehaviour->Process()->AwaitsState() &&
-                     IsAnyMoveOwed(*board, board->RemotePlayerId(),
-                                   ConnectionManager::IsMasterClient() ? board->MyPlayerId() : board->RemotePlayerId());
+  const auto owesMove = [&] {
+    return !moveTimerController->State().IsActive && multiplayerBehaviour->Table().IsReadyToApplyMoves() &&
+           IsAnyMoveOwed(*board, board->RemotePlayerId(),
+                         ConnectionManager::IsMasterClient() ? board->MyPlayerId() : board->RemotePlayerId());
+  };
+  // How the game stands is owed like a move.
+  const bool waits = board && (multiplayerBehaviour->Process()->AwaitsState() || owesMove());
   const auto now = engine::TheClock().UtcNow();
   if (!waits) return waitsSince.reset();
   if (!waitsSince) waitsSince = now;

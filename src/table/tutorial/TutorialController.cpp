@@ -10,9 +10,9 @@
 #include "engine/time.hpp"
 #include "table/breakdown/EORScoringController.hpp"
 #include "table/game/GameController.hpp"
-#include "ui/GameInProgressDialog.hpp"
 #include "table/tutorial/GuidedTutorialController.hpp"
 #include "table/tutorial/HowToPlayDialogController.hpp"
+#include "ui/GameInProgressDialog.hpp"
 
 namespace cribbage {
 using engine::Preferences;
@@ -103,14 +103,9 @@ void TutorialController::ShowTutorialHowToPlaySlides() {
   PopupManager::ShowPopup(New<HowToPlayDialogController>(true));
 }
 
-// A count may go on when its hint was read, or could have been.
+// A count goes on when its hint was read: a tap tells.
 engine::Routine TutorialController::UntilRead() {
-  constexpr double kReadingTime = 6;
-  if (!guidedTutorialController || IsFinish()) co_return;
-  const double end = engine::TheClock().Now() + kReadingTime;
-  co_await engine::Until([end] {
-    return !guidedTutorialController || !guidedTutorialController->IsReading() || engine::TheClock().Now() > end;
-  });
+  co_await engine::Until([] { return !guidedTutorialController || !guidedTutorialController->IsReading(); });
 }
 
 void TutorialController::EndWithoutGuide() {

@@ -1,0 +1,37 @@
+#include "table/online/LastAgreement.hpp"
+
+namespace cribbage {
+static constexpr double kShortestRound = 12;                 // seconds
+static constexpr double kMostAtOnce = 24, kMostASecond = 2;  // points: a great hand, and how they follow each other
+static constexpr double kUntilGivenUp = 25;                  // three missed turns, the first of which had begun
+
+// All cards of this round, whoever holds them; nothing before they are dealt.
+static std::string DealtCards(const GameBoard& board) {
+  std::vector<std::string> cards;
+  for (auto& hand : board.playerHands)
+    for (auto& card : *hand) cards.push_back(card->Identifier());
+  for (auto& card : *board.cribCards) cards.push_back(card->Identifier());
+  std::ranges::sort(cards);
+  return cards.size() == 12 ? fmt::format("{}", fmt::join(cards, " ")) : "";
+}
+
+void LastAgreement::Set(const GameBoard& board, engine::Utc now) {
+  scores.assign(board.currentScores.begin(), board.currentScores.end());
+  round = board.currentRound;
+  dealt = DealtCards(board);
+  at = now;
+}
+
+bool LastAgreement::CanLeadTo(const GameBoard& board, int ownSeat, engine::Utc now) const {
+  const double seconds = std::max(std::chrono::duration<double>(now - at).count(), 0.);
+  if (board.isForfeit && board.winner != ownSeat && seconds < kUntilGivenUp) return false;
+  if (board.currentRound < round || board.currentRound > round + 1 + seconds / kShortestRound) return false;
+  const auto cards = DealtCards(board);
+  if (board.currentRound == round && !cards.empty() && !dealt.empty() && cards != dealt) return false;
+  for (size_t seat = 0; seat < scores.size(); ++seat) {
+    const int grown = board.currentScores[seat] - scores[seat];
+    if (grown < 0 || grown > kMostAtOnce + kMostASecond * seconds) return false;
+  }
+  return true;
+}
+}

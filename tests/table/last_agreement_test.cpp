@@ -1,0 +1,57 @@
+#include "table/online/LastAgreement.hpp"
+
+#include <gtest/gtest.h>
+
+#include "base/random.hpp"
+#include "core/ai/CribPlayerRandom.hpp"
+
+namespace cribbage {
+TEST(LastAgreement, TellsWhatAGameCanHaveBecome) {
+  Rng().Seed(4);
+  const auto board =
+      GameBoard::BoardWithConfiguration(GameConfiguration::DefaultForMultiplayer(GameMode::Multiplayer, true));
+  const auto random = New<CribPlayerRandom>();
+  while (board->stage != GameStage::PlayCards) {
+    random->PlayerIdOverride = board->GetHand(0)->Count() > 4 ? 0 : 1;
+    if (board->stage == GameStage::Initial) random->PlayerIdOverride = int(board->initialCutMoves.size());
+    const auto move = random->GetBestMove(*board);
+    if (move->type == MoveType::Discard || move->type == MoveType::Cut) move->player = *random->PlayerIdOverride;
+    board->ApplyMove(move);
+  }
+  board->currentScores = {40, 50};
+  LastAgreement agreement;
+  agreement.Set(*board, {});
+
+  struct Row {
+    const char* name;
+    std::function<void(GameBoard&)> change;
+    int seconds;
+    bool can;
+  };
+  const auto score = [](int seat, int points) {
+    return [=](GameBoard& game) { game.currentScores[size_t(seat)] += points; };
+  };
+  const auto give = [](int winner) { return [=](GameBoard& game) { game.isForfeit = true, game.winner = winner; }; };
+  const Row rows[] = {
+      {"the same", [](GameBoard&) {}, 3, true},
+      {"a good hand was counted", score(1, 24), 3, true},
+      {"we have lost a point", score(0, -1), 3, false},
+      {"they are home at once", score(1, 71), 3, false},
+      {"they are home after a long while", score(1, 71), 60, true},
+      {"an earlier round", [](GameBoard& game) { --game.currentRound; }, 3, false},
+      {"the next round", [](GameBoard& game) { ++game.currentRound; }, 10, true},
+      {"rounds in no time", [](GameBoard& game) { game.currentRound += 4; }, 10, false},
+      {"other cards", [](GameBoard& game) { game.playerHands[0] = game.playerHands[1]; }, 3, false},
+      {"we have given up at once", give(1), 3, false},
+      {"we have missed our turns", give(1), 50, true},
+      {"they have given up", give(0), 3, true},
+  };
+  for (auto& row : rows) {
+    Ptr<GameBoard> later;
+    FromText(ToText(board), later);
+    ASSERT_TRUE(later);
+    row.change(*later);
+    EXPECT_EQ(agreement.CanLeadTo(*later, 0, engine::Utc{} + std::chrono::seconds(row.seconds)), row.can) << row.name;
+  }
+}
+}
