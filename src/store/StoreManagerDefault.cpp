@@ -7,8 +7,8 @@
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "store/club/ClubSubscriptionManager.hpp"
 #include "store/NoAdsManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 
 namespace cribbage {
 using Store = PlayFabDataStore;

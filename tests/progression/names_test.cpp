@@ -3,11 +3,11 @@
 #include "engine/preferences.hpp"
 #include "engine/robot.hpp"
 #include "progression/badges/BreadcrumbController.hpp"
-#include "services/random_names.hpp"
 #include "progression/profile/NameDialogs.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "robot/LinkTrial.hpp"
 #include "services/backend/identities.hpp"
+#include "services/random_names.hpp"
 #include "store/PurchaseManager.hpp"
 #include "tests/backend/account.hpp"
 

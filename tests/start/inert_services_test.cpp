@@ -10,10 +10,10 @@
 #include "offers/CrossPromoFullscreenPopupController.hpp"
 #include "progression/GameModeUnlockPopupController.hpp"
 #include "progression/LevelManager.hpp"
-#include "store/club/ClubSubscriptionManager.hpp"
 #include "store/PurchaseManager.hpp"
 #include "store/StoreManagerDefault.hpp"
 #include "store/UIStoreManager.hpp"
+#include "store/club/ClubSubscriptionManager.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PresentableCanvas.hpp"
 

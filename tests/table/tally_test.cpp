@@ -126,10 +126,10 @@ TEST_F(Choice, AsksForAnotherVideoWhenThereIsNone) {
   robot.WaitFor("RewardedVideoButton");
   videos.ready = false;
   robot.Press("RewardedVideoButton");
-  robot.WaitFor("InfoDialogNew/PrimaryBtn");
+  robot.WaitFor("AdUnavailable/Frame/Buttons/TryAgain");
   EXPECT_EQ(videos.loads, 1);
   videos.ready = true;
-  robot.Press("InfoDialogNew/PrimaryBtn");
+  robot.Press("AdUnavailable/Frame/Buttons/TryAgain");
   robot.WaitUntil([&] { return !!videos.shown; });
   videos.End(true);
   EXPECT_EQ(Total(), "+ 80 XP");

@@ -25,7 +25,7 @@ class ChallengesDialog : public PresentableCanvas {
 
   Ref<ChallengesController> challengesController;
   Ref<Button> closeButton;
-  Ref<Tap> around;       // the cards
+  Ref<Tap> around;  // the cards
   FIELDS(PresentableCanvas, challengesController, Optional(closeButton), Optional(around))
 
  protected:

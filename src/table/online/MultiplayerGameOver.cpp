@@ -1,5 +1,5 @@
-#include "progression/profile/PlainName.hpp"
 #include "table/online/MultiplayerGameOver.hpp"
+#include "progression/profile/PlainName.hpp"
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
