@@ -244,6 +244,7 @@ TEST_F(ClubLife, IsNotOverWhileNobodyAnswers) {
   services::LocalBackend().SetFaults({{services::BackendFault::Refusing, "GetUserInventory", 0, 1000}});
   StartAnew();
   EXPECT_FALSE(Club::Info() && Club::Info()->IsExpired);
+  EXPECT_FALSE(Club::SubscriptionPromoActive());
   EXPECT_EQ(Told(), "Purchased");
   services::LocalBackend().SetFaults({});
   RunFor(60);

@@ -59,7 +59,7 @@ void SubscriptionButtonView::CheckSubscriptionStatus() {
   if (lockIcon) lockIcon->SetActive(!isOpen);
   if (subscriptionPromoIcon) subscriptionPromoIcon->SetActive(isOpen);
   if (isOpen) CheckSubPromoBannerPosition();
-  if (source == SubscriptionSource::Lobby) Owner().SetActive(isOpen && !IsMember());
+  if (source == SubscriptionSource::Lobby) Owner().SetActive(Club::SubscriptionPromoActive());
 }
 void SubscriptionButtonView::CheckSubPromoBannerPosition() {
   if (source != SubscriptionSource::Challenge) return;

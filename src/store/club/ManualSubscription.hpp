@@ -13,6 +13,7 @@ class ManualSubscription : public ISubscriptionImpl, public engine::Living, publ
   static constexpr auto DIALOG_TYPE_ID = "SubscriptionPopup", FULLSCREEN_TYPE_ID = "SubscriptionFullscreen";
   void Init(Action actionOnCompleteInit) override;
   bool IsInitialized() const override { return isInitialized; }
+  bool IsAnswered() const override { return isAnswered; }
   bool IsSubscriptionExpired() const override;
   bool WasResubscribeSale() const override;
   void SetWasResubscribeSale(bool value) override;

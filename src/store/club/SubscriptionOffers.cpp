@@ -102,7 +102,7 @@ bool ClubUI::CanOffer(const ISubscriptionImpl& impl) {
     ErrorCanvas::ShowOfflineConnection("Subscriptions", "offlines");
     return false;
   }
-  return Club::playerSubscrType() != Level::Nope && !impl.IsSubscribed() &&
+  return Club::playerSubscrType() != Level::Nope && impl.IsAnswered() && !impl.IsSubscribed() &&
          ABTestTutorialGameCount::IsTutorialGamesEnded();
 }
 SubscriptionOffer* ClubUI::OpenOffer(SubscriptionAssetName asset, std::function<void()> onClickSubscribe,

@@ -13,6 +13,7 @@ class TrueSubscription : public ISubscriptionImpl, public engine::Living, public
   static constexpr auto keyIsFirstSub = "subscriptionsBuy";  // a flag of the account: it has had its free days
   void Init(Action actionOnCompleteInit) override { _actionOnCompleteInit = std::move(actionOnCompleteInit); }
   bool IsInitialized() const override { return _isInitialized; }
+  bool IsAnswered() const override { return _isInitialized; }
   bool IsSubscriptionExpired() const override { return Membership().IsExpired; }
   void LoadItemInstance(bool isThisPurchase) override;
   void ShowOffer(Action onPurchase, Action onComplete, const std::string& source,
