@@ -7,6 +7,7 @@
 #include "backend/AccountSetting.hpp"
 #include "cloud/variables/ABTestSubscriptions.hpp"
 #include "cloud/variables/Experiments.hpp"
+#include "progression/StatisticsManager.hpp"
 #include "store/club/ClubSubscriptionManager.hpp"
 
 namespace cribbage {
@@ -19,7 +20,11 @@ static const bool ownDialogueShown = PlayerData::Owns(kDialogueShown.key);
 
 bool SubscriptionTriggerController::IsSubscriptionsActivated(const ISubscriptionInfo& info) {
   const bool isDue = info.WithSubscription && ABTestTutorialGameCount::IsTutorialGamesEnded();
-  return info.IsSubscribed || (isDue && AdManager::FirstAdShown());
+  return info.IsSubscribed || (isDue && FirstAdShown());
+}
+// FIXME: while the game has no ads, its eleventh game counts as the one that brings the first.
+bool SubscriptionTriggerController::FirstAdShown() {
+  return AdManager::Impl() ? AdManager::FirstAdShown() : StatisticsManager::TotalGameCount() > 10;
 }
 bool SubscriptionTriggerController::IsDialogueAlreadyShown() { return kDialogueShown.Get() == 1; }
 void SubscriptionTriggerController::SetDialogueShown() { kDialogueShown.Set(1); }

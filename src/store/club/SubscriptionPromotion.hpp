@@ -9,6 +9,7 @@ namespace cribbage {
 struct SubscriptionTriggerController {
   // From the first advertisement on, and for members always.
   static bool IsSubscriptionsActivated(const ISubscriptionInfo& info);
+  static bool FirstAdShown();
   static bool IsDialogueAlreadyShown();
   static void SetDialogueShown();
 };
