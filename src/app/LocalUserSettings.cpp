@@ -1,6 +1,5 @@
 #include "app/LocalUserSettings.hpp"
 
-#include "app/PlayerData.hpp"
 #include "app/StorageManager.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "engine/preferences.hpp"
@@ -53,13 +52,13 @@ bool LocalUserSettings::HasLoggedInToFacebook() {
 }
 void LocalUserSettings::SetHasLoggedInToFacebook(bool value) { Setting<bool>{kFacebookKey}.Set(value); }
 
-static constexpr auto keyNoAdsState = "lus:noAdsSettings", keyRestorePurchaiseState = "lus:restorePurchaiseSuccessful",
+// Another account hasn't bought it; its inventory says so when it has.
+static constexpr Setting<bool> kNoAds{"lus:noAdsSettings", kOfPlayer};
+static constexpr auto keyRestorePurchaiseState = "lus:restorePurchaiseSuccessful",
                       LastFacebookLoginPromptSessionKey = "LastFBLoginPromptSession",
                       FTUEFacebookLoginDisplayedKey = "FTUEFacebookLoginDisplayed";
-// Another account hasn't bought it; its inventory says so when it has.
-static const bool ownPurchase = PlayerData::Owns(keyNoAdsState);
-bool LocalUserSettings::IsNoAdsPurchased() { return StorageManager::LocalValue<bool>(keyNoAdsState); }
-void LocalUserSettings::SetIsNoAdsPurchased(bool value) { StorageManager::SetLocalValue(keyNoAdsState, value); }
+bool LocalUserSettings::IsNoAdsPurchased() { return kNoAds.Get(); }
+void LocalUserSettings::SetIsNoAdsPurchased(bool value) { kNoAds.Set(value); }
 bool LocalUserSettings::IsPurchaseRestored() { return StorageManager::LocalValue<bool>(keyRestorePurchaiseState); }
 void LocalUserSettings::SetIsPurchaseRestored(bool value) {
   StorageManager::SetLocalValue(keyRestorePurchaiseState, value);

@@ -4,19 +4,19 @@
 #include "app/records/SpecialOfferSeason.hpp"
 
 namespace cribbage {
-// Single values that this device keeps for the player.
+// Single values that this device keeps, for all or for the player who is logged in.
 struct LocalUserSettings {
   static constexpr Setting<int> CountPlayedGames185Build{"CountPlayedGames185Build"};
-  static constexpr Setting<int> GamesPlayedAtLastUnlock{"GamesPlayedAtLastUnlock"};
+  static constexpr Setting<int> GamesPlayedAtLastUnlock{"GamesPlayedAtLastUnlock", kOfPlayer};
   static constexpr Setting<bool> isAnalyticsLoggingEnabled{"isAnalyticsLoggingEnabled"};
-  static constexpr Setting<bool> hasHintedProfileStats{"hasHintedProfileStats"};
+  static constexpr Setting<bool> hasHintedProfileStats{"hasHintedProfileStats", kOfPlayer};
   static constexpr Setting<bool> forceDisplayBanners{"forceDisplayBannerAds"};
   static constexpr Setting<OptionalText> lastPlayFabTitleId{"lastPlayFabTitleId"};
-  static constexpr Setting<OptionalText> activeDailyGoal{"activeDailyGoal"};
-  static constexpr Setting<OptionalText> lastActiveDailyGoal{"lastActiveDailyGoal"};
-  static constexpr Setting<OptionalText> ActiveTemporaryGoal{"activeTemporaryGoal"};
-  static constexpr Setting<OptionalText> LastActiveTemporaryGoal{"lastActiveTemporaryGoal"};
-  static constexpr Setting<OptionalText> WeeklyGoalDifficulty{"weeklyGoalDifficulty"};
+  static constexpr Setting<OptionalText> activeDailyGoal{"activeDailyGoal", kOfPlayer};
+  static constexpr Setting<OptionalText> lastActiveDailyGoal{"lastActiveDailyGoal", kOfPlayer};
+  static constexpr Setting<OptionalText> ActiveTemporaryGoal{"activeTemporaryGoal", kOfPlayer};
+  static constexpr Setting<OptionalText> LastActiveTemporaryGoal{"lastActiveTemporaryGoal", kOfPlayer};
+  static constexpr Setting<OptionalText> WeeklyGoalDifficulty{"weeklyGoalDifficulty", kOfPlayer};
   static constexpr Setting<OptionalText> lastSelectedTabPanel{"lastSelectedTabPanel"};
   static void RemoveAllTemporarySavedData();
 
@@ -26,6 +26,9 @@ struct LocalUserSettings {
   static void SetOverrideSeason(std::optional<SpecialOfferSeason> season);
   static int GetTestBucket(const std::string& testName);  // -1: in none yet
   static void SetTestBucket(const std::string& testName, int bucket);
+
+  static constexpr Setting<bool> hasPaid{"PAID_USER", kOfPlayer};
+  static constexpr Setting<OptionalText> nameAtApple{"StorageManager:AppleuserName", kOfPlayer};
 
   static bool HasLoggedInToFacebook();
   static void SetHasLoggedInToFacebook(bool value);

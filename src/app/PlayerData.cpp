@@ -1,10 +1,8 @@
 #include "app/PlayerData.hpp"
 
 #include <unordered_map>
-#include <vector>
 
 #include "app/NotificationManager.hpp"
-#include "app/StorageManager.hpp"
 #include "engine/preferences.hpp"
 
 namespace cribbage {
@@ -14,15 +12,7 @@ static Parts& Current() {
   static auto& parts = *new Parts;
   return parts;
 }
-static std::vector<const char*>& OwnKeys() {
-  static auto& keys = *new std::vector<const char*>;
-  return keys;
-}
 std::shared_ptr<void>& PlayerData::Kept(std::type_index type) { return Current()[type]; }
-bool PlayerData::Owns(const char* key) {
-  OwnKeys().push_back(key);
-  return true;
-}
 
 static int turn = 1;
 int PlayerData::Turn() { return turn; }
@@ -30,10 +20,6 @@ void PlayerData::BeginAnew() {
   ++turn;
   static auto& former = *new Parts;  // whoever called may still hold a reference
   former = std::exchange(Current(), {});
-  for (const char* key : OwnKeys()) {
-    Preferences::Delete(key);
-    if (StorageManager::IsReady()) StorageManager::ClearLocalValues({key});
-  }
   NotificationManager::PostNotification(ReplacedNotification);
 }
 
@@ -44,13 +30,13 @@ static std::string PlayerOf(const std::string& key) {
   return at == key.npos ? "" : key.substr(at + 1);
 }
 
+// Who has played here before finds his own, which comes before nobody's.
 static void TakeOverFromNobody(const std::string& player) {
-  for (auto& key : Preferences::Keys()) {
-    if (!key.ends_with('@')) continue;
-    if (!Preferences::Has(key + player)) Preferences::Set(key + player, Preferences::Text(key));
-    Preferences::Delete(key);
-  }
-  ++turn;
+  bool isKnown = false;
+  for (auto& key : Preferences::Keys()) isKnown |= PlayerOf(key) == player;
+  for (auto& key : Preferences::Keys())
+    if (key.ends_with('@')) Preferences::Rename(key, key + player);
+  if (isKnown) PlayerData::BeginAnew();
 }
 void PlayerData::BelongTo(const std::string& player) {
   const auto former = Owner();

@@ -27,10 +27,6 @@ class PlayerData {
   static int Turn();            // another number whenever records have to be read again
   static void ForgetAccount();  // with all preferences of the device; the records of its other players stay
 
-  // Also a preference, or a local value of the storage, can go with its player:
-  //   static const bool own = PlayerData::Owns("perks:active");
-  static bool Owns(const char* key);
-
  private:
   static std::shared_ptr<void>& Kept(std::type_index type);
 };

@@ -14,27 +14,33 @@ class PlayerRecord {
  public:
   explicit PlayerRecord(const char* key, T otherwise = {}) : key(key), otherwise(std::move(otherwise)) {}
 
-  const T& operator*() const { return Mine(); }  // don't keep the reference for longer than a call
-  const T* operator->() const { return &Mine(); }
+  const T& operator*() const { return Read(); }  // don't keep the reference for longer than a call
+  const T* operator->() const { return &Read(); }
   template <class F>
   void Change(F change) {
     const auto place = PlayerData::KeyOf(key);
-    T& mine = Mine();
+    T& mine = Read();
     change(mine);
-    engine::Preferences::Set(place, ToText(mine));
+    engine::Preferences::Set(place, ToText(mine, TaggedForm));
   }
   void Set(T value) {
     Change([&](T& mine) { mine = std::move(value); });
   }
 
+  // For what lives in a record and changes by itself, such as a running goal: saved when it says so.
+  T& Mine() { return Read(); }
+  void Save() {
+    Change([](T&) {});
+  }
+
  private:
-  T& Mine() const {
+  T& Read() const {
     if (turn == PlayerData::Turn()) return *value;
     turn = PlayerData::Turn();
     former = std::exchange(value, std::make_shared<T>(otherwise));
     const auto text = engine::Preferences::Text(PlayerData::KeyOf(key));
     if (text.empty()) return *value;
-    if (const auto problems = FromText(text, *value); !problems.empty())
+    if (const auto problems = FromText(text, *value, TaggedForm); !problems.empty())
       LogError("{} can't be read: {}", key, problems.front());
     return *value;
   }

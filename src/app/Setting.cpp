@@ -7,29 +7,29 @@ using engine::Preferences;
 
 template <>
 int Setting<int>::Get() const {
-  return Preferences::Int(key);
+  return Preferences::Int(Key());
 }
 template <>
 void Setting<int>::Set(const int& value) const {
-  Preferences::Set(key, value);
+  Preferences::Set(Key(), value);
 }
 template <>
 bool Setting<bool>::Get() const {
-  return Preferences::Int(key) == 1;
+  return Preferences::Int(Key()) == 1;
 }
 template <>
 void Setting<bool>::Set(const bool& value) const {
-  Preferences::Set(key, value ? 1 : 0);
+  Preferences::Set(Key(), value ? 1 : 0);
 }
 template <>
 OptionalText Setting<OptionalText>::Get() const {
-  return Preferences::Has(key) ? OptionalText(Preferences::Text(key)) : std::nullopt;
+  return Preferences::Has(Key()) ? OptionalText(Preferences::Text(Key())) : std::nullopt;
 }
 template <>
 void Setting<OptionalText>::Set(const OptionalText& value) const {
   if (value)
-    Preferences::Set(key, *value);
+    Preferences::Set(Key(), *value);
   else
-    Preferences::Delete(key);
+    Preferences::Delete(Key());
 }
 }

@@ -22,7 +22,6 @@ class StorageManager : public IInitializableService {
  public:
   using Names = std::initializer_list<std::string_view>;
   static constexpr NotificationName INITIALIZED_NOTIFICATION{"StorageManagerInitializedNotification"};
-  static constexpr std::string_view APPLE_USER_NAME = "StorageManager:AppleuserName";
   static constexpr auto LOCAL_APP_STATE_KEY = "localAppState";
 
   engine::Task<> Initialize() override;

@@ -1,21 +1,23 @@
 #include "backend/AccountSetting.hpp"
 
-#include "app/StorageManager.hpp"
+#include "app/Setting.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/preferences.hpp"
 
 namespace cribbage {
 int AccountSetting::Get(int otherwise) const {
-  return PlayFabManager::HasValue(key) ? PlayFabManager::GetIntValue(key) : engine::Preferences::Int(key, otherwise);
+  return PlayFabManager::HasValue(key) ? PlayFabManager::GetIntValue(key)
+                                       : engine::Preferences::Int(PlayerData::KeyOf(key), otherwise);
 }
 void AccountSetting::Set(int value) const {
-  engine::Preferences::Set(key, value);
+  engine::Preferences::Set(PlayerData::KeyOf(key), value);
   PlayFabManager::SetIntValue(key, value);
 }
 
 bool IsFirstTimeAnywhere(const std::string& flag) {
-  if (StorageManager::LocalFlag(flag)) return false;
-  StorageManager::SetLocalFlag(flag, true);
+  const Setting<bool> known{flag.c_str(), kOfPlayer};
+  if (known.Get()) return false;
+  known.Set(true);
   const bool isFirst = !PlayFabManager::GetBoolValue(flag);
   PlayFabManager::SetBoolValue(flag, true);
   return isFirst;

@@ -39,7 +39,7 @@ struct Part {
   bool loaded = false;
   T& Get() {
     if (std::exchange(loaded, true)) return value;
-    const auto text = Preferences::Text(key);
+    const auto text = Preferences::Text(PlayerData::KeyOf(key));
     if (text.empty()) return value;
     T stored{};
     if (const auto problems = FromText(text, stored); problems.empty())
@@ -48,7 +48,7 @@ struct Part {
       LogError("{} can't be read: {}", key, problems.front());
     return value;
   }
-  void Write() { Preferences::Set(key, ToText(value)); }
+  void Write() { Preferences::Set(PlayerData::KeyOf(key), ToText(value)); }
 };
 
 struct Cache {
@@ -212,10 +212,7 @@ bool PlayFabDataStore::Save() {
 
 std::string PlayFabDataStore::Owner() { return PlayerData::Owner(); }
 void PlayFabDataStore::BelongTo(const std::string& playFabId) {
-  if (const auto owner = Owner(); !owner.empty() && owner != playFabId) {
-    Mine().EachSaved([](auto& part) { Preferences::Delete(part.key); });
-    Preferences::Delete(Mine().PlayerTags.key);
-  }
+  if (Owner() != playFabId) Save();  // what wasn't sent yet waits until he comes back
   PlayerData::BelongTo(playFabId);
 }
 

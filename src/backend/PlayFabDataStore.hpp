@@ -58,7 +58,7 @@ class DirtyObjects {
 };
 
 // This device's copy of what the back end knows of the player, and what it doesn't know yet. All of it belongs to one
-// player: when another one logs in, it begins anew. Change a part in place, then mark it dirty.
+// player: another one finds his own. Change a part in place, then mark it dirty.
 class PlayFabDataStore {
  public:
   using Ids = std::vector<std::string>;

@@ -1,6 +1,6 @@
 #include "backend/PlayFabExchange.hpp"
 
-#include "app/PlayerData.hpp"
+#include "app/Setting.hpp"
 #include "backend/PlayFabMigrator.hpp"
 #include "backend/PlayFabShared.hpp"
 #include "base/guid.hpp"
@@ -33,17 +33,16 @@ void PlayFabExchange::PackSessions(Json& parameters, SentExchange& sent) {
   sent.sessions = Store::sessionQueue();
   if (!sent.sessions.empty()) parameters["sessions"] = PlayFabManager::CompressedSessions();
 }
-constexpr auto kEarned = "medalsEarned", kSpent = "medalsSpent";
-static const bool ownMedals = PlayerData::Owns(kEarned) && PlayerData::Owns(kSpent);
+constexpr Setting<int> kEarned{"medalsEarned", kOfPlayer}, kSpent{"medalsSpent", kOfPlayer};
 void PlayFabExchange::CountMedals(int earned, int spent) {
-  Preferences::Set(kEarned, Preferences::Int(kEarned) + earned);
-  Preferences::Set(kSpent, Preferences::Int(kSpent) + spent);
+  kEarned.Set(kEarned.Get() + earned);
+  kSpent.Set(kSpent.Get() + spent);
 }
 Json PlayFabExchange::LeagueProgress() {
   const auto type = LeagueManager::CurrentLeague();
-  return {{"leagueType", Name(type)},         {"leagueMedals", LeagueManager::Info().medalCount},
-          {"leagueIndex", int(type)},         {kEarned, Preferences::Int(kEarned)},
-          {kSpent, Preferences::Int(kSpent)}, {"challenges", Store::challengeQueue()}};
+  return {{"leagueType", Name(type)}, {"leagueMedals", LeagueManager::Info().medalCount},
+          {"leagueIndex", int(type)}, {kEarned.key, kEarned.Get()},
+          {kSpent.key, kSpent.Get()}, {"challenges", Store::challengeQueue()}};
 }
 
 static void TakeFrom(Statistics& queue, const Statistics& sent,
@@ -68,8 +67,8 @@ static void Settle(const SentExchange& sent) {
   }
   Store::MarkDirty(sessions);
   for (auto& part : sent.request.FunctionParameter)
-    if (part.is_object() && part.contains(kEarned))
-      PlayFabExchange::CountMedals(-part[kEarned].get<int>(), -part[kSpent].get<int>());
+    if (part.is_object() && part.contains(kEarned.key))
+      PlayFabExchange::CountMedals(-part[kEarned.key].get<int>(), -part[kSpent.key].get<int>());
   if (sent.request.FunctionParameter.contains("parseMigration")) PlayFabMigrator::CompleteMigration();
 }
 

@@ -103,6 +103,12 @@ std::vector<std::string> Preferences::Keys() {
   for (auto& [key, value] : Kept().values) keys.push_back(key);
   return keys;
 }
+void Preferences::Rename(const std::string& key, const std::string& to) {
+  const auto found = Kept().values.find(key);
+  if (found == Kept().values.end()) return;
+  if (!Has(to)) Change(to, found->second);
+  Delete(key);
+}
 void Preferences::Delete(const std::string& key) {
   if (Kept().values.erase(key)) Kept().changed.insert(key);
 }

@@ -25,6 +25,7 @@ class Preferences {
   static void Set(const std::string& key, double value);
   static bool Has(const std::string& key);
   static std::vector<std::string> Keys();
+  static void Rename(const std::string& key, const std::string& to);  // one that is there already stays
   static void Delete(const std::string& key);
   static void DeleteAll();
   static void Save();

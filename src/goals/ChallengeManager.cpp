@@ -4,7 +4,8 @@
 #include "analytics/DynamicStatisticsTrackingManager.hpp"
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
-#include "app/PlayerData.hpp"
+#include "app/PlayerRecord.hpp"
+#include "app/Setting.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/random.hpp"
@@ -14,19 +15,25 @@
 
 namespace cribbage {
 using Running = Ptr<cribbage::ActiveChallenge>;
-constexpr auto kActive = "cm:activeChallenges", kRegistered = "cm:registeredChallenges", kCollected = "cm:collected",
-               kSkippedLast = "cm:skippedLast";
-static const bool ownValues =
-    PlayerData::Owns(kActive) && PlayerData::Owns(kRegistered) && PlayerData::Owns(kSkippedLast);
+constexpr auto kCollected = "cm:collected";
+constexpr Setting<bool> kSkippedLast{"cm:skippedLast", kOfPlayer};
 static ChallengeManager* sharedManager;
 
 namespace {
 struct Challenges {
   std::vector<Running> active;                  // one at most
   std::map<std::string, Challenge> registered;  // what was generated stands in no title data
-  bool isLoaded = false;
+  void Fields(Archive& a) {
+    a("active", active), a("registered", registered);
+    if (a.Reading()) std::erase(active, nullptr);
+  }
 };
-Challenges& Kept() { return PlayerData::Of<Challenges>(); }
+PlayerRecord<Challenges> kept{"cm:challenges"};
+Challenges& Kept() { return kept.Mine(); }
+
+struct Awake {
+  bool yes = false, wasKept = false;  // before this login
+};
 }
 static const std::map<LeagueType, ChallengeGroup>& Groups() { return *PlayFabManager::TitleData().challenges; }
 static const ChallengeGroup* GroupOf(LeagueType league) {
@@ -35,10 +42,7 @@ static const ChallengeGroup* GroupOf(LeagueType league) {
   return nullptr;
 }
 
-static void Save() {
-  StorageManager::SetLocalValue(kActive, Kept().active);
-  StorageManager::SetLocalValue(kRegistered, Kept().registered);
-}
+static void Save() { kept.Save(); }
 
 static bool CanBePlayed(const Challenge& challenge) {
   return challenge.type != "PowerUp" || PowerupManager::IsUnlocked(PowerupType::GoldenHand);
@@ -79,14 +83,12 @@ static void CheckForRemovedChallenges() {
   if (const auto next = FirstAvailableChallenge()) ActivateChallenge(*next)->state = ChallengeState::Available;
 }
 static std::vector<Running>& Active() {
-  auto& kept = Kept();
-  if (std::exchange(kept.isLoaded, true)) return kept.active;
-  kept.active = StorageManager::LocalValue<std::vector<Running>>(kActive);
-  kept.registered = StorageManager::LocalValue<std::map<std::string, Challenge>>(kRegistered);
-  std::erase(kept.active, nullptr);
+  auto& awake = PlayerData::Of<Awake>();
+  if (std::exchange(awake.yes, true)) return Kept().active;
+  awake.wasKept = !Kept().active.empty();
   CheckForRemovedChallenges();
-  for (auto& challenge : std::vector(kept.active)) challenge->ChallengeLoaded();
-  return kept.active;
+  for (auto& challenge : std::vector(Kept().active)) challenge->ChallengeLoaded();
+  return Kept().active;
 }
 static bool IsActivated() { return sharedManager && sharedManager->IsActivated; }
 
@@ -123,7 +125,9 @@ void ChallengeManager::ActivateGoalSystem() {
   EnumerateActiveChallenges([](auto& challenge) { LogInfo("{}", challenge.challengeId); });
   NotificationManager::AddObserver(this, ChallengeUpdatedNotification, Save);
   // What was begun while the new player's league wasn't known yet isn't his.
-  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, &ChallengeManager::Reset);
+  NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, [] {
+    if (Active(); !PlayerData::Of<Awake>().wasKept) Reset();
+  });
   NotificationManager::AddObserver(this, LeagueManager::LeagueUpdated, [] {
     // A completed one is still to be collected, whatever league was bought meanwhile.
     if (Active().empty() || Active()[0]->state != ChallengeState::Collected) return;
@@ -171,8 +175,8 @@ bool ChallengeManager::HasCollectableChallenges() {
 bool ChallengeManager::HasCompletedChallenge(const std::string& challengeId) {
   return HasCollectableChallenges() && ActiveChallenge()->challengeId == challengeId;
 }
-bool ChallengeManager::SkippedLastChallenge() { return StorageManager::LocalFlag(kSkippedLast); }
-void ChallengeManager::SetSkippedLastChallenge(bool skipped) { StorageManager::SetLocalFlag(kSkippedLast, skipped); }
+bool ChallengeManager::SkippedLastChallenge() { return kSkippedLast.Get(); }
+void ChallengeManager::SetSkippedLastChallenge(bool skipped) { kSkippedLast.Set(skipped); }
 ChallengeManager::Ids ChallengeManager::completedChallenges() { return PlayFabManager::CompletedChallenges(); }
 const Challenge* ChallengeManager::LastCollectedChallenge() {
   const auto completed = completedChallenges();

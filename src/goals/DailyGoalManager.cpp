@@ -7,8 +7,6 @@
 
 namespace cribbage {
 using Settings = LocalUserSettings;
-static const bool ownGoals =
-    PlayerData::Owns(Settings::activeDailyGoal.key) && PlayerData::Owns(Settings::lastActiveDailyGoal.key);
 
 DailyGoalManager::DailyGoalManager() : GoalService(Settings::activeDailyGoal, Settings::lastActiveDailyGoal) {}
 

@@ -1,23 +1,23 @@
 #include "goals/LocalSinglePlayerEventManager.hpp"
 
 #include "app/NotificationManager.hpp"
-#include "app/PlayerData.hpp"
+#include "app/PlayerRecord.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/sdk/ConfigurationService.hpp"
 #include "cloud/variables/VariableManager.hpp"
-#include "engine/preferences.hpp"
 #include "engine/template.hpp"
 #include "progression/LevelManager.hpp"
 
 namespace cribbage {
 REGISTER(LocalSinglePlayerEventManager)
-using engine::Preferences;
 using Reminders = ReEngageEventsNotificationManager;
-constexpr auto kActiveDays = "spe:PlayerActiveDaysCount", kIndex = "spe:CurrentActivityDelayIndex",
-               kDelay = "spe:CurrentActivityDelay";
-static const bool ownActivity = PlayerData::Owns(kActiveDays) && PlayerData::Owns(kIndex) && PlayerData::Owns(kDelay);
 
 namespace {
+struct Activity {
+  int days = 0, index = 0, delay = 0;
+  void Fields(Archive& a) { a("days", days), a("index", index), a("delay", delay); }
+};
+PlayerRecord<Activity> activity{"spe:activity"};
 struct Greeted {
   bool yes = false;
 };
@@ -26,9 +26,9 @@ struct Greeted {
 std::string LocalSinglePlayerEventManager::DropTableConfigId() {
   return VariableManager::Text(ABTestPredefinedVariable::EventSingleDropTableConfigId);
 }
-int LocalSinglePlayerEventManager::ActiveDaysCount() { return Preferences::Int(kActiveDays); }
-int LocalSinglePlayerEventManager::CurrentActivityDelayIndex() { return Preferences::Int(kIndex); }
-int LocalSinglePlayerEventManager::CurrentActivityDelay() { return Preferences::Int(kDelay); }
+int LocalSinglePlayerEventManager::ActiveDaysCount() { return activity->days; }
+int LocalSinglePlayerEventManager::CurrentActivityDelayIndex() { return activity->index; }
+int LocalSinglePlayerEventManager::CurrentActivityDelay() { return activity->delay; }
 
 void LocalSinglePlayerEventManager::AfterCreate() {
   login = PlayFabManager::onLogin.Subscribe([this] { Initialize(); });
@@ -69,7 +69,7 @@ void LocalSinglePlayerEventManager::IncrementActivityCounterIfNeeded() {
     return std::chrono::floor<std::chrono::days>(engine::TheClock().ToLocal(time));
   };
   if (day(engine::TheClock().UtcNow()) > day(LastActivityDateTime()))
-    Preferences::Set(kActiveDays, ActiveDaysCount() + 1);
+    activity.Change([](Activity& mine) { ++mine.days; });
 }
 void LocalSinglePlayerEventManager::CheckInactiveDaysReward() {
   if (Reminders::IsNotificationMissedToday()) GrantEvent(false);
@@ -93,11 +93,10 @@ void LocalSinglePlayerEventManager::GrantEvent(bool isEngage) {
 void LocalSinglePlayerEventManager::SetupNextActivityReward() {
   const auto delays = _activeDaysConfiguration.GetDelays();
   const int next = (CurrentActivityDelayIndex() + 1) % int(delays.size());
-  Preferences::Set(kActiveDays, 1), Preferences::Set(kIndex, next);
-  Preferences::Set(kDelay, delays[size_t(next)]);
+  activity.Set({.days = 1, .index = next, .delay = delays[size_t(next)]});
 }
 void LocalSinglePlayerEventManager::ResetActivityCounters() {
-  Preferences::Set(kIndex, -1);
+  activity.Change([](Activity& mine) { mine.index = -1; });
   SetupNextActivityReward();
 }
 

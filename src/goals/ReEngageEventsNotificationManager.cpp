@@ -2,19 +2,17 @@
 
 #include <charconv>
 
-#include "app/PlayerData.hpp"
+#include "app/PlayerRecord.hpp"
 #include "app/notifications/LocalNotificationManager.hpp"
 #include "app/utils/LocalTicks.hpp"
 #include "base/random.hpp"
 #include "base/text.hpp"
-#include "engine/preferences.hpp"
 #include "progression/DailyLaunchStatisticsManager.hpp"
 
 namespace cribbage {
 using engine::Local;
 using engine::TheClock;
-constexpr auto kScheduled = "spe:ScheduledNotifications";
-static const bool ownReminders = PlayerData::Owns(kScheduled);
+static PlayerRecord<std::vector<int64_t>> scheduled{"spe:ScheduledNotifications"};  // in local ticks
 
 static int DaysFrom(const std::string& text) {
   int days = 0;
@@ -75,16 +73,14 @@ void ReEngageEventsNotificationManager::ScheduleNotifications(const ActivityDays
 }
 
 ReEngageEventsNotificationManager::Times ReEngageEventsNotificationManager::ScheduledNotificationsDateTimes() {
-  std::vector<int64_t> ticks;
-  if (const auto text = engine::Preferences::Text(kScheduled); !text.empty()) FromText(text, ticks);
   Times times;
-  for (const auto each : ticks) times.push_back(LocalTicks::TimeOf(each));
+  for (const auto each : *scheduled) times.push_back(LocalTicks::TimeOf(each));
   return times;
 }
 void ReEngageEventsNotificationManager::SetScheduledNotificationsDateTimes(const Times& times) {
   std::vector<int64_t> ticks;
   for (const auto time : times) ticks.push_back(LocalTicks::Of(time));
-  engine::Preferences::Set(kScheduled, ToText(ticks));
+  scheduled.Set(std::move(ticks));
 }
 bool ReEngageEventsNotificationManager::IsNotificationMissedToday() {
   const auto day = [](Local time) { return std::chrono::floor<std::chrono::days>(time); };

@@ -8,9 +8,6 @@
 
 namespace cribbage {
 using Settings = LocalUserSettings;
-static const bool ownTemporaryGoals = PlayerData::Owns(Settings::ActiveTemporaryGoal.key) &&
-                                      PlayerData::Owns(Settings::LastActiveTemporaryGoal.key) &&
-                                      PlayerData::Owns(Settings::WeeklyGoalDifficulty.key);
 
 static std::string Stepped(const std::string& current, int step) {
   static const std::vector<std::string> difficulties{GoalDifficultyUtil::FirstDifficulty, "Medium", "Long",

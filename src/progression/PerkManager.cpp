@@ -2,8 +2,7 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
-#include "app/PlayerData.hpp"
-#include "app/StorageManager.hpp"
+#include "app/PlayerRecord.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/time.hpp"
 #include "goals/ChallengeManager.hpp"
@@ -16,8 +15,6 @@ void ActivePerk::Fields(Archive& a) {
 }
 
 REGISTER_SAVED(ActivePerk)
-constexpr auto kActivePerks = "perks:active", kLastPerk = "perks:last";
-static const bool ownPerks = PlayerData::Owns(kActivePerks) && PlayerData::Owns(kLastPerk);
 static PerkManager* sharedPerkManager;
 static const Utc kNever = std::chrono::sys_days(std::chrono::year(9999) / 12 / 31) + std::chrono::hours(23);
 
@@ -65,28 +62,19 @@ const Perk* ActivePerk::Perk() const {
 namespace {
 struct OwnPerks {
   PerkManager::ActiveList active;
-  bool loaded = false;
+  std::string last;
+  void Fields(Archive& a) {
+    a("active", active), a("last", last);
+    if (a.Reading()) std::erase(active, nullptr);
+  }
 };
-void SavePerks(const PerkManager::ActiveList& active) {
-  StorageManager::SetLocalValue(kActivePerks, ToText(active, TaggedForm));
-}
-PerkManager::ActiveList& MyPerks() {
-  auto& mine = PlayerData::Of<OwnPerks>();
-  if (mine.loaded || !StorageManager::IsReady()) return mine.active;
-  mine.loaded = true;
-  const Json* kept = StorageManager::LocalValue(kActivePerks);
-  if (kept && kept->is_string())
-    FromText(kept->get_ref<const std::string&>(), mine.active, TaggedForm);
-  else
-    SavePerks(mine.active);
-  std::erase(mine.active, nullptr);
-  return mine.active;
-}
+PlayerRecord<OwnPerks> perks{"perks:active"};
+const PerkManager::ActiveList& MyPerks() { return perks->active; }
 }
 
 engine::Task<> PerkManager::Initialize() {
   sharedPerkManager = this;
-  NotificationManager::AddObserver(this, PerkExpiryChangedNotification, [] { SavePerks(MyPerks()); });
+  NotificationManager::AddObserver(this, PerkExpiryChangedNotification, [] { perks.Save(); });
   ComponentManager::TryAddServiceToList(*this);
   return engine::Finished();
 }
@@ -128,18 +116,16 @@ Ptr<ActivePerk> PerkManager::ActivatePerk(const Perk& perk) {
   Ptr<ActivePerk> active;
   if (perk.Duration() != 0) {
     active = New<ActivePerk>(perk);
-    MyPerks().push_back(active);
+    perks.Change([&](OwnPerks& mine) { mine.active.push_back(active); });
     NotificationManager::PostNotification(sharedPerkManager, PerkCreatedNotification, perk);
-    SavePerks(MyPerks());
   } else
     WorkAtOnce(perk);
-  StorageManager::SetLocalValue(kLastPerk, perk.id);
+  perks.Change([&](OwnPerks& mine) { mine.last = perk.id; });
   return active;
 }
 
 static void Expire(const Ptr<ActivePerk>& active) {
-  std::erase(MyPerks(), active);
-  SavePerks(MyPerks());
+  perks.Change([&](OwnPerks& mine) { std::erase(mine.active, active); });
   const auto* perk = active->Perk();
   NotificationManager::PostNotification(sharedPerkManager, PerkManager::PerkExpiredNotification,
                                         perk ? Payload(*perk) : Payload());
@@ -157,7 +143,7 @@ static bool ShortenToDuration(ActivePerk& active) {
 }
 void PerkManager::Update() {
   const auto& mine = MyPerks();
-  if (std::count_if(mine.begin(), mine.end(), [](auto& active) { return ShortenToDuration(*active); })) SavePerks(mine);
+  if (std::count_if(mine.begin(), mine.end(), [](auto& active) { return ShortenToDuration(*active); })) perks.Save();
   if (std::none_of(mine.begin(), mine.end(), [](auto& active) { return active->Expired(); })) return;
   for (auto& active : ActiveList(mine))
     if (active->Expired()) Expire(active);
@@ -169,11 +155,10 @@ void PerkManager::UsePerk(const Perk* perk, int coinsSpent) {
   const auto active = perk ? ActivePerkForPerk(*perk) : Ptr<ActivePerk>();
   if (!active) return;
   ++active->uses, active->coinsSpent += coinsSpent;
-  SavePerks(MyPerks());
+  perks.Save();
 }
 
 std::vector<const Perk*> PerkManager::AvailablePerks() {
-  const Json* last = StorageManager::LocalValue(kLastPerk);
   const auto* next = LeagueManager::Info().next();
   std::vector<const Perk*> offered;
   for (auto& perk : AllPerks()) {
@@ -181,8 +166,8 @@ std::vector<const Perk*> PerkManager::AvailablePerks() {
     const bool isOfLeague =
         league == perk.filters.end() || (next && league->second == Json(std::string(Name(next->type))));
     const bool isBought = !perk.PurchaseId().empty() && PurchaseManager::IsPurchased(perk.PurchaseId());
-    const bool isLast = last && last->is_string() && *last == perk.id;
-    if (!perk.IsActive() && perk.id.find("perk.offer.") == perk.id.npos && isOfLeague && !isBought && !isLast)
+    if (!perk.IsActive() && perk.id.find("perk.offer.") == perk.id.npos && isOfLeague && !isBought &&
+        perks->last != perk.id)
       offered.push_back(&perk);
   }
   return offered;

@@ -4,8 +4,7 @@
 
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
-#include "app/PlayerData.hpp"
-#include "app/StorageManager.hpp"
+#include "app/PlayerRecord.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
@@ -14,9 +13,7 @@
 #include "progression/StatisticsManager.hpp"
 
 namespace cribbage {
-constexpr auto kDisplayed = "um_PreviouslyDisplayed";
-// Counted from another account's games, nothing would unlock for a long time.
-static const bool ownValues = PlayerData::Owns("GamesPlayedAtLastUnlock") && PlayerData::Owns(kDisplayed);
+static PlayerRecord<UnlockManager::Ids> displayed{"um_PreviouslyDisplayed"};
 
 bool UnlockableItem::Available() const { return UnlockManager::IsAvailable(*this); }
 bool UnlockableItem::Unlocked() const { return UnlockManager::IsUnlocked(*this); }
@@ -107,12 +104,8 @@ std::vector<UnlockType> UnlockManager::ItemsUnlockedAtLevel(int level) {
     if (item.Level == level) types.push_back(item.ID);
   return types;
 }
-UnlockManager::Ids UnlockManager::displayedItems() {
-  const Json* kept = StorageManager::LocalValue(kDisplayed);
-  Ids ids;
-  return kept && FromJson(*kept, ids).empty() ? ids : Ids();
-}
-void UnlockManager::SetDisplayedItems(const Ids& ids) { StorageManager::SetLocalValue(kDisplayed, ids); }
+UnlockManager::Ids UnlockManager::displayedItems() { return *displayed; }
+void UnlockManager::SetDisplayedItems(const Ids& ids) { displayed.Set(ids); }
 
 namespace {
 struct QueueUnlockItemsRequest {

@@ -94,7 +94,7 @@ bool AppController::AdsDisable() {
   return disabled;
 }
 bool AppController::IsValidSessionForAds() { return FirstTimeAdsABController::IsFirstShowRoundValid(); }
-bool AppController::IsPaidUser() { return StorageManager::LocalFlag("PAID_USER"); }
+bool AppController::IsPaidUser() { return LocalUserSettings::hasPaid.Get(); }
 bool AppController::NeedShowTutorial() { return Preferences::Int("AppController.NeedShowTutorial") == 1; }
 void AppController::SetShowTutorialRequirement(bool require) {
   Preferences::Set("AppController.NeedShowTutorial", int(require));

@@ -3,12 +3,12 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/PlayerData.hpp"
-#include "app/StorageManager.hpp"
+#include "app/Setting.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "store/PurchaseManager.hpp"
 
 namespace cribbage {
-constexpr auto kHasSpentCoins = "cm:hasSpentCoins";
+constexpr Setting<bool> kHasSpentCoins{"cm:hasSpentCoins", kOfPlayer};
 namespace {
 struct CoinModifier {
   int coins = 0;
@@ -39,6 +39,6 @@ int64_t CurrencyManager::GetAdditionalCoinsRequired(const CatalogItem* item, int
   const int64_t price = std::max<int64_t>(0, PurchaseManager::CostForQuantity(item, quantity));
   return std::clamp<int64_t>(price - CurrentBalance(), 0, price);
 }
-bool CurrencyManager::HasSpentCoins() { return StorageManager::LocalFlag(kHasSpentCoins); }
-void CurrencyManager::SetHasSpentCoins(bool value) { StorageManager::SetLocalFlag(kHasSpentCoins, value); }
+bool CurrencyManager::HasSpentCoins() { return kHasSpentCoins.Get(); }
+void CurrencyManager::SetHasSpentCoins(bool value) { kHasSpentCoins.Set(value); }
 }

@@ -1,5 +1,6 @@
 #include "store/StoreManager.hpp"
 
+#include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/StorageManager.hpp"
 #include "engine/preferences.hpp"
@@ -115,7 +116,7 @@ void StoreManager::SignalPurchaseComplete(const StorePurchaseResult& result, boo
     LogError("SignalPurchaseComplete: {} ==> {}", result.productId, result.ErrorMessage);
   else if (!result.productId.empty())
     LogInfo("SignalPurchaseComplete: {}", result.productId);
-  if (result.isSuccess) StorageManager::SetLocalFlag("PAID_USER", true);
+  if (result.isSuccess) LocalUserSettings::hasPaid.Set(true);
 
   auto answer = isRestored ? restoring : unasked;
   if (auto caller = callers.extract(result.productId)) answer = std::move(caller.mapped());

@@ -1,12 +1,11 @@
 #include "table/MoveHintGameController.hpp"
 
 #include "analytics/AnalyticsManager.hpp"
+#include "app/DailyCount.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/logs/LogicLog.hpp"
-#include "app/utils/LocalTicks.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
-#include "engine/preferences.hpp"
 #include "goals/rewards/Reward.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/PowerupManager.hpp"
@@ -15,7 +14,6 @@
 #include "store/ui/PurchaseSuccessDialog.hpp"
 
 namespace cribbage {
-using engine::Preferences;
 using Variable = ABTestPredefinedVariable;
 
 int MoveHintAbTest::UnlockLevel() { return VariableManager::GetVariable(Variable::MoveHintUnlockLevel, 0); }
@@ -62,20 +60,14 @@ void MoveHintGameController::SetupMoveHint() {
   unlockMoveHint.RemoveNotification();
   unlockMoveHint.RegisterNotification();
   unlockMoveHint.TryToUnlock();
-  ResetLimit();
 }
 
-int MoveHintGameController::RvShownCount() { return Preferences::Int(RV_SHOWN_COUNT_PER_DAY); }
-void MoveHintGameController::SetRvShownCount(int count) { Preferences::Set(RV_SHOWN_COUNT_PER_DAY, count); }
+static DailyCount videos{"kvr:moveHintPerDay"};
+int MoveHintGameController::RvShownCount() { return videos.Today(); }
+void MoveHintGameController::IncrementRVShownCounter() { videos.Add(); }
 bool MoveHintGameController::IsLimitReached() { return RvShownCount() >= MoveHintAbTest::MoveHintRewardLimit(); }
 bool MoveHintGameController::MoveHintIsAvailable() {
   return PowerupManager::GetBalance(PowerupType::MoveHint) > 0 || !IsLimitReached();
-}
-// A day counts from its first start on.
-void MoveHintGameController::ResetLimit() {
-  if (LocalTicks::AreOfToday(Preferences::Text(RV_SHOWN_DAY_KEY))) return;
-  Preferences::Set(RV_SHOWN_DAY_KEY, LocalTicks::Now());
-  SetRvShownCount(0);
 }
 
 void MoveHintGameController::ShowRvForHint() {

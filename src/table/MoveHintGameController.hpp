@@ -28,21 +28,18 @@ class UnlockMoveHint : public engine::Living {
 // Brings move hints to players: by their level, and for videos.
 class MoveHintGameController : public IInitializableService {
  public:
-  static constexpr auto RV_SHOWN_COUNT_PER_DAY = "kvr:moveHintPerDay", RV_SHOWN_DAY_KEY = "kvr:rvShownDat",
-                        HintPowerupId = "powerup.moveHint", HintPowerupLocked = "locked.moveHint";
+  static constexpr auto HintPowerupId = "powerup.moveHint", HintPowerupLocked = "locked.moveHint";
   explicit MoveHintGameController(MoveHintAbTest) {}
   engine::Task<> Initialize() override;
   static bool IsActiveAbTest() { return sharedManager && MoveHintAbTest::IsAvailable(); }
   static bool MoveHintIsAvailable();  // he has one, or may watch a video for it
   static bool IsLimitReached();
-  static int RvShownCount();
-  static void SetRvShownCount(int count);
-  static void IncrementRVShownCounter() { SetRvShownCount(RvShownCount() + 1); }
+  static int RvShownCount();  // today
+  static void IncrementRVShownCounter();
   static void ShowRvForHint();
 
  private:
   void SetupMoveHint();
-  static void ResetLimit();
   static void RVWatchedSusscesful(bool success);
   static inline MoveHintGameController* sharedManager = nullptr;
   UnlockMoveHint unlockMoveHint;

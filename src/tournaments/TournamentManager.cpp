@@ -18,7 +18,6 @@ using Life = EnumInitializationState;
 using State = EnumTournamentState;
 constexpr auto kCrownPoints = "crownPoints";
 constexpr AccountSetting kFirstTournament{"trnm:ftue"};
-static const bool ownsFirstTournament = PlayerData::Owns(kFirstTournament.key);
 
 static PlayerTournament& Mine() { return PlayerTournament::Mine(); }
 static const TournamentPlayerData* MyEntry() {

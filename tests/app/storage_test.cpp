@@ -88,8 +88,8 @@ TEST_F(Storage, SettingsHaveTheirDefaults) {
   S::activeDailyGoal.Set("");
   EXPECT_EQ(S::activeDailyGoal.Get(), "");
   S::activeDailyGoal.Set({});
-  EXPECT_FALSE(Preferences::Has("activeDailyGoal"));
-  Preferences::Set("hasHintedProfileStats", 2);
+  EXPECT_FALSE(Preferences::Has("activeDailyGoal@"));
+  Preferences::Set("hasHintedProfileStats@", 2);
   EXPECT_FALSE(S::hasHintedProfileStats.Get());
   S::SetOverrideSeason(SpecialOfferSeason::Fall);
   EXPECT_EQ(S::OverrideSeason(), SpecialOfferSeason::Fall);

@@ -206,7 +206,7 @@ TEST_F(Account, TwoDevicesShowTheSamePlayerAndAnotherAccountGetsNothingOfHis) {
   answer.Set(7);
   Sync();
   RunUntil([] { return Store::userFlagQueue().empty(); });
-  Preferences::Delete(answer.key);  // no other device has it
+  Preferences::Delete(PlayerData::KeyOf(answer.key));  // no other device has it
   const auto relogin = [](const std::string& customId) {
     bool done = false;
     PlayFabManager::ReloginLoginWithCustomID(customId, true, [&](auto& result) { done = result.IsSuccess(); });
@@ -223,7 +223,7 @@ TEST_F(Account, TwoDevicesShowTheSamePlayerAndAnotherAccountGetsNothingOfHis) {
   EXPECT_EQ(Confirmed("wins"), 0);
   relogin(id);
   EXPECT_EQ(PlayFabManager::PlayFabId(), first);
-  EXPECT_EQ(PlayFabManager::GetStatistic("wins"), 4);
+  EXPECT_EQ(PlayFabManager::GetStatistic("wins"), 104) << "what wasn't sent has waited for him";
   EXPECT_TRUE(PlayFabManager::GetFlag("tutorialSkipped"));
   RunFor(2);
   EXPECT_EQ(answer.Get(), 7) << "he would be asked again";
@@ -274,7 +274,7 @@ TEST_F(Account, BalancesNeverFallBelowZero) {
   PlayFabManager::ModifierCurrency({{"CN", -50}, {"ST", 10}});
   EXPECT_EQ(PlayFabManager::CaptureCurrency(), (Currencies{{"CN", 20}, {"ST", 15}}));
   Store::Save();
-  EXPECT_EQ(Preferences::Text("pfm:currencies"), R"({"CN":20,"ST":15})") << "for a start offline";
+  EXPECT_EQ(Preferences::Text("pfm:currencies@"), R"({"CN":20,"ST":15})") << "for a start offline";
   EXPECT_THROW(PlayFabManager::SingleModifierCurrency("XX", 1), std::out_of_range);
   EXPECT_EQ(PlayFabManager::GetAdditionalCoinsRequired({.VirtualCurrencyPrices = {{"CN", 250}}}), 230);
 }

@@ -1,6 +1,7 @@
 #include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/PlayerData.hpp"
 #include "backend/ConfirmDeleteDialog.hpp"
 #include "backend/FaceBookSignInStart.hpp"
 #include "backend/PlayFabClient.hpp"
@@ -226,9 +227,9 @@ TEST_F(LoggedIn, APerkIsThereForWhoeverLogsInAgainMeanwhile) {
   robot.Press("LeagueRankUp/Choose");
   robot.WaitGone("LeagueRankUp");
   EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::PlutoniumII);
-  const Json* last = StorageManager::LocalValue("perks:last");
-  ASSERT_TRUE(last);
-  EXPECT_TRUE(PerkManager::PerkWithId(*last));
+  const auto perks = ParseJson(engine::Preferences::Text(PlayerData::KeyOf("perks:active")));
+  ASSERT_TRUE(perks);
+  EXPECT_TRUE(PerkManager::PerkWithId(perks->value("last", "")));
 }
 TEST_F(LoggedIn, WhatAPlayerWasAskedIsNoQuestionForTheNext) {
   engine::Robot robot;

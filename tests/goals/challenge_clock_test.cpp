@@ -95,7 +95,7 @@ TEST_F(ChallengeClock, IsSparedTheFirstTimeWithAWord) {
 TEST_F(ChallengeClock, BelongsToItsPlayer) {
   Wait();
   const auto charging = ChallengeManager::ActiveChallenge();
-  PlayerData::BeginAnew();
+  PlayerData::ForgetAccount();
   manager.Activate();
   ASSERT_TRUE(ChallengeManager::ActiveChallenge());
   EXPECT_NE(ChallengeManager::ActiveChallenge()->challengeId, "");

@@ -93,12 +93,12 @@ TEST_F(DailyGoals, GoOnAfterARestartAndBelongToThePlayer) {
 
   const auto stored = LocalUserSettings::activeDailyGoal.Get();
   const auto former = Goal();
-  PlayerData::BeginAnew();
+  PlayerData::ForgetAccount();
   EXPECT_FALSE(Goal()) << "another player has his own";
   Play(1);
   EXPECT_EQ(former->counter, 2) << "who has left doesn't count any more";
 
-  PlayerData::BeginAnew();
+  PlayerData::ForgetAccount();
   LocalUserSettings::activeDailyGoal.Set(stored);
   Begin();
   ASSERT_TRUE(Goal());
@@ -108,7 +108,7 @@ TEST_F(DailyGoals, GoOnAfterARestartAndBelongToThePlayer) {
 }
 
 TEST_F(DailyGoals, BeginForAPlayerWhoHasJustLoggedIn) {
-  PlayerData::BeginAnew();
+  PlayerData::ForgetAccount();
   LoadInventory();
   EXPECT_FALSE(Goal());
   NotificationManager::PostNotification(AppController::PlayerChangedNotification);
@@ -118,7 +118,7 @@ TEST_F(DailyGoals, BeginForAPlayerWhoHasJustLoggedIn) {
 TEST_F(DailyGoals, SurviveDamagedValues) {
   for (const char* text :
        {"", "{", "[]", R"({"$type": "ActiveDailyGoal", "state": 1e99})", R"({"$type": "GameBoard"})"}) {
-    PlayerData::BeginAnew();
+    PlayerData::ForgetAccount();
     LocalUserSettings::activeDailyGoal.Set(text);
     Begin();
     EXPECT_NO_THROW(Pass(hours(1))) << text;

@@ -1,3 +1,4 @@
+#include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "base/unicode.hpp"
 #include "engine/preferences.hpp"
@@ -142,7 +143,7 @@ TEST(PaidNames, CostOnceWhateverGoesWrong) {
 
 TEST_F(Named, ALoginNamesOnlyThoseWithoutAName) {
   const auto logIn = [](const char* name) {
-    StorageManager::SetLocalValue(StorageManager::APPLE_USER_NAME, std::string(name));
+    LocalUserSettings::nameAtApple.Set(name);
     NotificationManager::PostNotification(AuthorizationManager::UPDATE_ACCOUNT_INFO);
     RunFor(.3);
   };

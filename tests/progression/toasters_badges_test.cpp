@@ -2,6 +2,7 @@
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PlayerData.hpp"
 #include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
 #include "backend/PlayFabDataStore.hpp"
@@ -124,9 +125,9 @@ TEST_F(Badges, CountNoFurtherThanNine) {
 TEST_F(Badges, NewAvatarsOutliveARestartAndNewFramesDont) {
   NotificationManager::PostNotification({}, Notifications::NEW_AVATAR_ITEM_GRANTED, "fox");
   NotificationManager::PostNotification({}, Notifications::NEW_FRAME_ITEM_GRANTED, "oak");
-  EXPECT_EQ(StorageManager::LocalValue<std::string>("playerPrefasSaveDataKeyqwert2asdfg"), "[\"fox\"]");
-  (new BreadcrumbController)->Initialize().Forget();
-  EXPECT_EQ(BreadcrumbController::BreadcrumbCountByType({BredcrumbEventType::NewAvatarItem}), 1);
   EXPECT_TRUE(BreadcrumbController::BreadcrumbAvailableByTypeAndId(BredcrumbEventType::NewFrameItem, "oak"));
+  PlayerData::BeginAnew();
+  EXPECT_TRUE(BreadcrumbController::BreadcrumbAvailableByTypeAndId(BredcrumbEventType::NewAvatarItem, "fox"));
+  EXPECT_FALSE(BreadcrumbController::BreadcrumbAvailableByTypeAndId(BredcrumbEventType::NewFrameItem, "oak"));
 }
 }

@@ -3,7 +3,9 @@
 #include "app/PlayerData.hpp"
 #include "app/SessionManager.hpp"
 #include "app/StorageManager.hpp"
+#include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "engine/preferences.hpp"
 #include "engine/robot.hpp"
 #include "services/browser.hpp"
 #include "services/device.hpp"
@@ -79,9 +81,12 @@ TEST_F(Reviews, LeaveTheUnhappyAloneForGood) {
 TEST_F(Reviews, AreAnsweredForAllDevicesOfAPlayer) {
   EXPECT_TRUE(Answer("Fun", "Rate"));
   SetLevel(5);
-  StorageManager::ClearLocalValues({"rm:lastReviewedVersion", "rm:lastLevelDisplayed"});  // as another device has them
-  EXPECT_FALSE(ReviewManager::ShouldShowReview());
+  PlayFabDataStore::Save();
+  for (auto key : {"rm:lastReviewedVersion", "rm:lastLevelDisplayed"})
+    engine::Preferences::Delete(PlayerData::KeyOf(key));  // as another device has them
   PlayerData::BeginAnew();
+  EXPECT_FALSE(ReviewManager::ShouldShowReview());
+  PlayerData::ForgetAccount();
   SetLevel(5);
   EXPECT_TRUE(ReviewManager::ShouldShowReview()) << "this player hasn't been asked";
 }

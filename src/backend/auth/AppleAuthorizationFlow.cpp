@@ -1,5 +1,4 @@
-#include "app/PlayerData.hpp"
-#include "app/StorageManager.hpp"
+#include "app/LocalUserSettings.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "backend/auth/AuthorizationFlow.hpp"
@@ -7,7 +6,6 @@
 
 namespace cribbage {
 using Result = AuthorizationResultData;
-static const bool ownName = PlayerData::Owns(StorageManager::APPLE_USER_NAME.data());
 
 engine::Task<Result> AppleAuthorizationFlow::ConnectToAccountFramework() {
   const auto login = co_await services::TheAppleSignIn().LogIn();
@@ -32,6 +30,6 @@ bool AppleAuthorizationFlow::IsLinked() const { return AuthorizationManager::Ins
 // The name is the account's that stays: kept before, it would go with the one given up.
 void AppleAuthorizationFlow::Ended(const Result& result) {
   if (result.state == EnumAuthorizationResultState::success && !displayName.empty())
-    StorageManager::SetLocalValue(StorageManager::APPLE_USER_NAME, displayName);
+    LocalUserSettings::nameAtApple.Set(displayName);
 }
 }

@@ -1,6 +1,6 @@
 #include "goals/ui/CompletedChallenge.hpp"
 
-#include "ads/AwaitedVideo.hpp"
+#include "ads/WatchVideo.hpp"
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/time.hpp"
@@ -61,20 +61,17 @@ void CompletedChallenge::WatchAdsButtonPressHandler() {
   machine ? machine->Set("Trig-CollectPressed") : WatchAds();
 }
 void CompletedChallenge::WatchAds() {
-  if (!AdManager::HasIncentivizedAd(kCoinsVideo))
-    return AwaitVideo(kCoinsVideo, [self = Ref(*this)] {
-      if (self) self->WatchAds();
-    });
   BlockAdsButton();
-  AdManager::ShowIncentivizedAd(RewardedAdLocation::OFFER_RECHARGE, [self = Ref(*this)](bool watched, int) {
-    if (watched) {
-      AbTestChallenges::IncrementWatchAdsToAddCoinsCount();
-      New<CoinReward>(TEST_REWARD_COINS_COUNT)->Collect();
-    }
-    if (!self) return;
-    if (watched) return self->StartCollectChallenge(), self->CollectChallenge();
-    self->_watchAdsButton->interactable = true;
-  });
+  const auto earned = [] {
+    AbTestChallenges::IncrementWatchAdsToAddCoinsCount();
+    New<CoinReward>(TEST_REWARD_COINS_COUNT)->Collect();
+  };
+  WatchVideo(RewardedAdLocation::OFFER_RECHARGE, {.earned = earned, .shown = OnlyWhile(*this, [this](bool watched) {
+                                                                      if (watched)
+                                                                        return StartCollectChallenge(),
+                                                                               CollectChallenge();
+                                                                      _watchAdsButton->interactable = true;
+                                                                    })});
 }
 
 void CompletedChallenge::StartCollectChallenge() {

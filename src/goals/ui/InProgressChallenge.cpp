@@ -1,6 +1,6 @@
 #include "goals/ui/InProgressChallenge.hpp"
 
-#include "ads/AwaitedVideo.hpp"
+#include "ads/WatchVideo.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
@@ -109,17 +109,17 @@ void InProgressChallenge::PrepareRvFlow() {
   NotificationManager::AddObserver(this, AdManager::RewardedVideoLoaded, [this] { SetActiveRewardHolders(true); });
 }
 void InProgressChallenge::WatchAds() {
-  if (!AdManager::HasIncentivizedAd(kSkipVideo))
-    return AwaitVideo(kSkipVideo, [self = Ref(*this)] {
-      if (self) self->WatchAds();
-    });
-  AdManager::ShowIncentivizedAd(kSkipVideo, [self = Ref(*this), running = challenge](bool watched, int) {
-    if (!watched || running->state != ChallengeState::Started) return;
+  SkipWithAdsButton->interactable = false;
+  const auto earned = [running = challenge] {
+    if (running->state != ChallengeState::Started) return;
     AbTestChallenges::IncrementWatchAdsToCompleteCount();
-    if (self) self->SetActiveRewardHolders(false);
     AnalyticsManager::Log_Challenges_Challenge_Skipped_By_Rv(running->challengeId);
     running->Complete(true);
-  });
+  };
+  WatchVideo(kSkipVideo, {.earned = earned, .shown = OnlyWhile(*this, [this](bool watched) {
+                                              SkipWithAdsButton->interactable = true;
+                                              if (watched) SetActiveRewardHolders(false);
+                                            })});
 }
 
 void InProgressChallenge::SetActiveRewardHolders(bool withAdsActive) {

@@ -1,6 +1,6 @@
 #include "goals/ui/RechargingChallenge.hpp"
 
-#include "ads/AdManager.hpp"
+#include "ads/WatchVideo.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabManager.hpp"
@@ -30,7 +30,7 @@ void RechargingChallenge::FirstFrame() {
   ChallengeController::FirstFrame();
   if (purchaseButton && watchVideoButton) {
     purchaseButton->clicked = [this] { CompleteRecharge(); };
-    watchVideoButton->clicked = [this] { WatchVideo(); };
+    watchVideoButton->clicked = [this] { WatchAds(); };
     RefreshVideoButton();
     if (!AdManager::HasIncentivizedAd(kRechargeVideo))
       NotificationManager::AddObserver(this, AdManager::RewardedVideoLoaded, [this] { RefreshVideoButton(); });
@@ -93,19 +93,22 @@ void RechargingChallenge::CompleteRecharge() {
   });
 }
 
-void RechargingChallenge::WatchVideo() {
+void RechargingChallenge::WatchAds() {
   if (!challenge) return;
   videoAccepted = true;
-  const Ref shown(*this);
-  AdManager::ShowIncentivizedAd(kRechargeVideo, [self = Ref(*this), running = challenge](bool watched, int) {
-    AnalyticsManager::Log_VideoWatched(InstantCompleteReward(), watched);
-    AnalyticsManager::CVA_InstantRecharge_Offered(running->challengeId, watched ? "Accepted" : "Failed");
-    if (!watched) return;
+  watchVideoButton->interactable = false;
+  const auto earned = [running = challenge] {
     running->CompleteRecharge(0);
     PlayFabManager::SetIntValue(NEXT_CHALLENGE_COUNT, int(PlayFabManager::CompletedChallenges().size()) + 2);
-    if (self) self->watchVideoButton->interactable = false;
-  });
-  if (shown) RefreshVideoButton();
+  };
+  WatchVideo(kRechargeVideo,
+             {.earned = earned, .shown = [self = Ref(*this), id = challenge->challengeId](bool watched) {
+                AnalyticsManager::Log_VideoWatched(InstantCompleteReward(), watched);
+                AnalyticsManager::CVA_InstantRecharge_Offered(id, watched ? "Accepted" : "Failed");
+                if (!self) return;
+                self->watchVideoButton->interactable = !watched;
+                self->RefreshVideoButton();
+              }});
 }
 void RechargingChallenge::Destroyed() {
   if (challenge && videoIsActive && !videoAccepted)

@@ -21,7 +21,7 @@ class RechargingChallenge : public ChallengeController {
   void ShowTime();
   void RefreshVideoButton();
   void CompleteRecharge();
-  void WatchVideo();
+  void WatchAds();
   void CheckSubscription();
 
  protected:

@@ -3,8 +3,7 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
-#include "app/PlayerData.hpp"
-#include "app/StorageManager.hpp"
+#include "app/PlayerRecord.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "goals/ActiveChallenge.hpp"
 #include "goals/ActiveDailyGoal.hpp"
@@ -13,16 +12,18 @@
 
 namespace cribbage {
 using enum BredcrumbEventType;
-std::map<BredcrumbEventType, BreadcrumbController::Ids>& BreadcrumbController::breadcrumbTrackingList() {
-  return PlayerData::Of<std::map<Type, Ids>>();
-}
 
 // What outlives a restart; all else is told again by its feature.
-static const std::string kSaved(BreadcrumbController::playerPrefasSaveDataKey);
-static const std::pair<BredcrumbEventType, std::string> savedLists[] = {{NewAchieveItem, kSaved + "qwert1asdfg"},
-                                                                        {NewAvatarItem, kSaved + "qwert2asdfg"}};
-static const bool ownLists =
-    PlayerData::Owns(savedLists[0].second.c_str()) && PlayerData::Owns(savedLists[1].second.c_str());
+using SavedIds = std::map<BredcrumbEventType, BreadcrumbController::Ids>;
+static PlayerRecord<SavedIds> saved{BreadcrumbController::playerPrefasSaveDataKey.data()};
+namespace {
+struct Badges {
+  SavedIds lists = *saved;
+};
+}
+std::map<BredcrumbEventType, BreadcrumbController::Ids>& BreadcrumbController::breadcrumbTrackingList() {
+  return PlayerData::Of<Badges>().lists;
+}
 
 Event<>& BreadcrumbController::OnUpdateBredcrumbCount() {
   static auto& event = *new Event<>;
@@ -63,7 +64,6 @@ engine::Task<> BreadcrumbController::Initialize() {
       Set(type, id ? *id : "", isNew);
     });
   on(AppController::PlayerChangedNotification, [] { OnUpdateBredcrumbCount().Raise(); });
-  LoadBreadcrumbDictionary();
   return engine::Finished();
 }
 
@@ -110,25 +110,10 @@ void BreadcrumbController::UpdateBreadcrumbCount(Type type) {
   OnUpdateBredcrumbCount().Raise();
 }
 
-static void Note(const std::string& ids) {
-  ServiceLogCommand::Instance().AddLog("SetLocalBeadcrumbData NewAchieveItemKey", Json(ids));
-}
 void BreadcrumbController::SaveBreadcrumbDictionary(Type type) {
   if (type != NewAchieveItem && type != NewAvatarItem) return;
-  for (auto& [saved, key] : savedLists) {
-    const auto ids = ToText(breadcrumbTrackingList()[saved]);
-    StorageManager::SetLocalValue(key, ids);
-    Note(ids);
-  }
-}
-void BreadcrumbController::LoadBreadcrumbDictionary() {
-  for (auto& [saved, key] : savedLists) {
-    const auto ids = StorageManager::LocalValue<std::string>(key);
-    Note(ids);
-    Ids list;
-    if (!ids.empty()) FromText(ids, list);
-    for (auto& id : list)
-      if (!BreadcrumbAvailableByTypeAndId(saved, id)) breadcrumbTrackingList()[saved].push_back(id);
-  }
+  const auto& ids = breadcrumbTrackingList()[type];
+  saved.Change([&](SavedIds& lists) { lists[type] = ids; });
+  ServiceLogCommand::Instance().AddLog("SetLocalBeadcrumbData NewAchieveItemKey", Json(ids));
 }
 }

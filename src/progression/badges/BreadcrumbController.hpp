@@ -37,7 +37,6 @@ class BreadcrumbController : public IInitializableService {
   static void OnDailyGoal(const Notification& notification);
   static void OnAchievement(const Notification& notification);
   static void SaveBreadcrumbDictionary(Type type);
-  static void LoadBreadcrumbDictionary();
   static std::map<Type, Ids>& breadcrumbTrackingList();
 };
 }

@@ -1,3 +1,4 @@
+#include "app/LocalUserSettings.hpp"
 #include "app/SoundManager.hpp"
 #include "app/StorageManager.hpp"
 #include "app/utils/Extensions.hpp"
@@ -110,7 +111,7 @@ static std::string NameOfLogin() {
     const auto user = FacebookManager::CurrentUser();
     return user.first_name.empty() ? user.name : user.first_name;
   }
-  return StorageManager::IsReady() ? StorageManager::LocalValue<std::string>(StorageManager::APPLE_USER_NAME) : "";
+  return LocalUserSettings::nameAtApple.Get().value_or("");
 }
 // Only what the player could have typed himself.
 static std::string AsTyped(const std::string& name) {

@@ -55,7 +55,6 @@ void ProfileStats::Created() {
 }
 
 static constexpr AccountSetting kHinted{LocalUserSettings::hasHintedProfileStats.key};
-static const bool ownHint = PlayerData::Owns(kHinted.key);
 
 // Points once at the way to the statistics.
 class ProfileHint : public Component {

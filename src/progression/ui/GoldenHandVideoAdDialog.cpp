@@ -1,6 +1,6 @@
 #include "progression/ui/GoldenHandVideoAdDialog.hpp"
 
-#include "ads/AdManager.hpp"
+#include "ads/WatchVideo.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "app/StartArguments.hpp"
@@ -61,13 +61,13 @@ void GoldenHandVideoAdDialog::FirstFrame() {
 
 void GoldenHandVideoAdDialog::ShowAd() {
   canvasGroup->interactable = false;  // one video for one tap, however fast the finger
-  AdManager::ShowIncentivizedAd(kPlace, [self = Ref(*this)](bool watched, int) {
-    if (!self) return;
-    SetConsecutiveRejectionCount(0);
-    AnalyticsManager::CVA_GoldenHand_Offered(watched ? "Accepted" : "Failed");
-    if (const auto handler = std::exchange(self->answerHandler, {})) Guarded("golden hand", [&] { handler(watched); });
-    if (self) self->Dismiss();
-  });
+  // The hand is dealt anew, whatever has become of the dialog.
+  WatchVideo(kPlace, {.shown = [self = Ref(*this), answer = std::exchange(answerHandler, {})](bool watched) {
+               SetConsecutiveRejectionCount(0);
+               AnalyticsManager::CVA_GoldenHand_Offered(watched ? "Accepted" : "Failed");
+               if (answer) Guarded("golden hand", [&] { answer(watched); });
+               if (self) self->Dismiss();
+             }});
 }
 void GoldenHandVideoAdDialog::DeclineAd() {
   static constexpr int kPauses[] = {1, 2, 4, 8, 15};

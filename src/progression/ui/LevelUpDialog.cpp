@@ -1,6 +1,6 @@
 #include "progression/ui/LevelUpDialog.hpp"
 
-#include "ads/AdManager.hpp"
+#include "ads/WatchVideo.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "app/SoundManager.hpp"
 #include "app/StartArguments.hpp"
@@ -32,19 +32,20 @@ void LevelUpDialog::FirstFrame() {
   levelLabel->text = std::to_string(level);
   coinReward->text = fmt::format(
       "<coin> {}", PayoutManager::LevelPayout(int(level)).currency * SinglePlayerEventsManager::CoinMultiplier());
-  watchVideoButton->clicked = [this] { WatchVideo(); };
+  watchVideoButton->clicked = [this] { WatchAd(); };
   const bool offersVideo = level >= kFirstLevelWithVideo && AdManager::HasIncentivizedAd(kLevelVideo);
   watchVideoButton->Owner().SetActive(offersVideo);
   if (offersVideo) videoAdResult = VideoAdResult::Rejected;
 }
 
-void LevelUpDialog::WatchVideo() {
+void LevelUpDialog::WatchAd() {
   watchVideoButton->interactable = false;
-  AdManager::ShowIncentivizedAd(kLevelVideo, [self = Ref(*this)](bool watched, int) {
+  const auto earned = [] { FlyComingCoins(kVideoCoins), PlayFabManager::CollectCoinReward(kVideoCoins); };
+  const auto shown = [self = Ref(*this)](bool watched) {
     AnalyticsManager::Log_VideoWatched(LevelUpCoinReward(kVideoCoins), watched);
-    if (watched) FlyComingCoins(kVideoCoins), PlayFabManager::CollectCoinReward(kVideoCoins);
     if (self) self->videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
-  });
+  };
+  WatchVideo(kLevelVideo, {.earned = earned, .shown = shown});
 }
 
 void LevelUpDialog::Destroyed() {

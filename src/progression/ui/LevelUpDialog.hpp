@@ -23,7 +23,7 @@ class LevelUpDialog : public MomentDialog {
   void Destroyed() override;
 
  private:
-  void WatchVideo();
+  void WatchAd();
   VideoAdResult videoAdResult = VideoAdResult::NotOffered;
   bool forGame = false;
 };

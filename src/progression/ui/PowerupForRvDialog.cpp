@@ -1,6 +1,6 @@
 #include "progression/ui/PowerupForRvDialog.hpp"
 
-#include "ads/AdManager.hpp"
+#include "ads/WatchVideo.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/StartArguments.hpp"
 #include "app/utils/TextFormat.hpp"
@@ -44,10 +44,11 @@ void PowerupForRvDialog::WatchAds() {
     return;
   }
   canvasGroup->interactable = false;  // one video for one tap, however fast the finger
-  AdManager::ShowIncentivizedAd(RewardedAdLocation::OFFER_RECHARGE, [self = Ref(*this)](bool watched, int) {
-    if (const auto handler = std::exchange(_onAdsWatchSuccess, {})) Guarded("video", [&] { handler(watched); });
+  const auto answered = [self = Ref(*this), handler = std::exchange(_onAdsWatchSuccess, {})](bool watched) {
+    if (handler) Guarded("video", [&] { handler(watched); });
     if (self) self->CloseDialog();
-  });
+  };
+  WatchVideo(RewardedAdLocation::OFFER_RECHARGE, {.shown = answered});
 }
 void PowerupForRvDialog::AnimatorDismiss() { Dismiss(); }
 }

@@ -2,7 +2,6 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
-#include "app/PlayerData.hpp"
 #include "backend/AccountSetting.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"
@@ -13,7 +12,6 @@ REGISTER(EORScoringOptInDialog)
 REGISTER(EORScoringSkipButton)
 REGISTER(EORScoringCheckBox)
 static constexpr AccountSetting kAnswered{"eor_opt_in_shown"};
-static const bool ownAnswer = PlayerData::Owns(kAnswered.key);
 
 bool EORScoringOptInDialog::IsShown() { return kAnswered.Get() == 1; }
 void EORScoringOptInDialog::SetIsShown(bool shown) { kAnswered.Set(shown); }

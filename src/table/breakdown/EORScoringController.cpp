@@ -1,7 +1,6 @@
 #include "table/breakdown/EORScoringController.hpp"
 
 #include "app/AppController.hpp"
-#include "app/PlayerData.hpp"
 #include "backend/AccountSetting.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "engine/preferences.hpp"
@@ -13,7 +12,6 @@ REGISTER(EORScoringController)
 using engine::Preferences;
 using Test = ABScoringBreakDown;
 static constexpr AccountSetting kDetailed{"eor_detailed_scoring"}, kTipShown{"eor_ftue_panel"};
-static const bool ownChoices = PlayerData::Owns(kDetailed.key) && PlayerData::Owns(kTipShown.key);
 static constexpr auto kTipIndex = "eor_ftue_summury_index";
 
 EORPlayerMoveData EORPlayerMoveData::Of(const CountMove& move) {

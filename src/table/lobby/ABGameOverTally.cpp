@@ -1,6 +1,6 @@
 #include "table/lobby/ABGameOverTally.hpp"
 
-#include "ads/AwaitedVideo.hpp"
+#include "ads/WatchVideo.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "progression/LevelManager.hpp"
@@ -49,7 +49,6 @@ void ABGameOverTally::StartPointCharge(bool doubleXP) {
   for (auto* object : {&rewardedVideoButton->Owner(), rewardBTestPanel.Get()}) object->SetActive(false);
   faderTextObject->Owner().SetActive(true);
   faderButton->interactable = true;
-  if (doubleXP) LevelManager::AddExperience(earned.totalXp());
   const int64_t points = earned.totalXp() * (doubleXP ? 2 : 1);
   totalPointsLabel->SetPointsText(TallyLabel::PLUS_XP_TEXT_PATTERN, points);
   levelSlider->Owner().alpha = 1;
@@ -58,17 +57,16 @@ void ABGameOverTally::StartPointCharge(bool doubleXP) {
 
 void ABGameOverTally::WatchVideoAd() {
   constexpr auto location = RewardedAdLocation::OFFER_XP_BONUS;
-  if (!AdManager::HasIncentivizedAd(location))
-    return AwaitVideo(location, [self = Ref(*this)] {
-      if (self) self->WatchVideoAd();
-    });
-  AdManager::ShowIncentivizedAd(location, [self = Ref(*this)](bool watched, int) {
-    if (!self || self->videoAdResult == VideoAdResult::Accepted) return;  // two quick taps earn once
-    self->videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
-    if (!watched) return AdManager::LoadRewardedVideo(location);
-    self->pointCharged ? self->StartDoublePointCharge(self->earned.totalXp()) : self->StartPointCharge(true);
-    self->x2Image->SetActive(true);
-  });
+  if (std::exchange(isWatching, true)) return;  // two quick taps earn once
+  const auto xp = earned.totalXp();
+  WatchVideo(location, {.earned = [xp] { LevelManager::AddExperience(xp); },
+                        .shown = OnlyWhile(*this, [this, xp](bool watched) {
+                          isWatching = watched;
+                          videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
+                          if (!watched) return AdManager::LoadRewardedVideo(location);
+                          pointCharged ? Count(xp) : StartPointCharge(true);
+                          x2Image->SetActive(true);
+                        })});
 }
 
 class ABGameOverTallyPointsBehavior : public engine::StateBehaviour {

@@ -16,6 +16,6 @@ class ABGameOverTally : public GameOverTally {
  private:
   void Show(GameBoard& board) override;
   void OfferChoice();
-  bool pointCharged = false, isChoice = false;
+  bool pointCharged = false, isChoice = false, isWatching = false;
 };
 }

@@ -1,5 +1,6 @@
 #include "table/lobby/GameOverTally.hpp"
 
+#include "ads/WatchVideo.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "core/rules/FirstGameBoard.hpp"
@@ -86,13 +87,15 @@ void GameOverTally::OnLevelUp(std::function<void()> goOn) {
 void GameOverTally::WatchVideoAd() {
   LogInfo("WATCH VIDEO AD BASE");
   rewardedVideoButton->interactable = false;
-  AdManager::ShowIncentivizedAd(RewardedAdLocation::OFFER_XP_BONUS, [self = Ref(*this)](bool watched, int) {
-    if (!self) return;
-    self->videoAdResult = watched ? VideoAdResult::Accepted : VideoAdResult::Failed;
-    self->rewardedVideoButton->interactable = !watched;
-    self->rewardedVideoButton->Owner().SetActive(!watched);
-    if (watched) self->StartDoublePointCharge(self->earned.totalXp());
-  });
+  const auto xp = earned.totalXp();
+  WatchVideo(RewardedAdLocation::OFFER_XP_BONUS,
+             {.earned = [xp] { LevelManager::AddExperience(xp); }, .shown = OnlyWhile(*this, [this, xp](bool watched) {
+                                                                     videoAdResult = watched ? VideoAdResult::Accepted
+                                                                                             : VideoAdResult::Failed;
+                                                                     rewardedVideoButton->interactable = !watched;
+                                                                     rewardedVideoButton->Owner().SetActive(!watched);
+                                                                     if (watched) Count(xp);
+                                                                   })});
 }
 
 void GameOverTally::Dismiss() {

@@ -40,13 +40,13 @@ class GameOverTally : public GameOverPart {
   void Show(GameBoard& board) override;
   bool CanOfferVideo() const;
   bool IsFirstGame() const;
+  void Count(int64_t experience);
   void Charge(int64_t experience, std::function<void(float done)> show);
   GameOverStatistics earned;
   VideoAdResult videoAdResult = VideoAdResult::NotOffered;
 
  private:
   void ShowClub();
-  void Count(int64_t experience);
   void OnLevelUp(std::function<void()> goOn);
   Ptr<GameBoard> gameBoard;
   int64_t startingLevel = 0, total = 0;

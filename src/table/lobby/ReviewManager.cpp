@@ -4,9 +4,8 @@
 #include "app/AppSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
-#include "app/PlayerData.hpp"
+#include "app/PlayerRecord.hpp"
 #include "app/SessionManager.hpp"
-#include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/random.hpp"
@@ -20,33 +19,29 @@
 namespace cribbage {
 using Review = ReviewMeCanvas::ReviewResult;
 
-// A value of another type counts as missing: the prompt is not worth an error.
-template <class T>
-static T Kept(std::string_view key, T otherwise) {
-  if (const Json* value = StorageManager::LocalValue(key); value && !value->is_null()) FromJson(*value, otherwise);
-  return otherwise;
-}
-
-static constexpr auto kReviewedVersion = "rm:lastReviewedVersion", kLaterCount = "rm:laterCount",
-                      kLastLevel = "rm:lastLevelDisplayed", kUnhappy = "rm:userUnhappy";
-static const bool ownAnswers = PlayerData::Owns(kReviewedVersion) && PlayerData::Owns(kLaterCount) &&
-                               PlayerData::Owns(kLastLevel) && PlayerData::Owns(kUnhappy);
 // Whoever has answered on one device isn't asked again on the next.
 template <class T>
-static T Answered(const char* key, T otherwise) {
-  return PlayFabManager::GetObjectValue<T>(key).value_or(Kept(key, otherwise));
-}
-template <class T>
-static void Remember(const char* key, const T& answer) {
-  StorageManager::SetLocalValue(key, answer);
-  PlayFabManager::SetObjectValue(key, answer);
-}
-bool ReviewManager::hasReviewed() { return !Answered(kReviewedVersion, std::string()).empty(); }
-int ReviewManager::DeclinedCount() { return Answered(kLaterCount, 0); }
-int ReviewManager::LastLevelDisplayed() { return Answered(kLastLevel, 0); }
-bool ReviewManager::UserIsUnhappy() { return Answered(kUnhappy, false); }
-bool ReviewManager::ShowOnNextOpportunity() { return Kept("rm:showNow", false); }
-std::string ReviewManager::TriggerName() { return Kept("rm:triggerName", std::string("Unknown")); }
+struct Answered {
+  const char* key;
+  PlayerRecord<T> here{key};
+  T Get() const { return PlayFabManager::GetObjectValue<T>(key).value_or(*here); }
+  void Set(const T& answer) {
+    here.Set(answer);
+    PlayFabManager::SetObjectValue(key, answer);
+  }
+};
+static Answered<std::string> reviewedVersion{"rm:lastReviewedVersion"};
+static Answered<int> laterCount{"rm:laterCount"}, lastLevel{"rm:lastLevelDisplayed"};
+static Answered<bool> isUnhappy{"rm:userUnhappy"};
+static PlayerRecord<bool> showNow{"rm:showNow"};
+static PlayerRecord<std::string> trigger{"rm:triggerName", "Unknown"};
+
+bool ReviewManager::hasReviewed() { return !reviewedVersion.Get().empty(); }
+int ReviewManager::DeclinedCount() { return laterCount.Get(); }
+int ReviewManager::LastLevelDisplayed() { return lastLevel.Get(); }
+bool ReviewManager::UserIsUnhappy() { return isUnhappy.Get(); }
+bool ReviewManager::ShowOnNextOpportunity() { return *showNow; }
+std::string ReviewManager::TriggerName() { return *trigger; }
 
 bool ReviewManager::isReviewSupported() {
   return SystemInfoManager::IsBuildAndroid() || SystemInfoManager::IsBuildIOS();
@@ -65,9 +60,9 @@ bool ReviewManager::ShouldShowReview() {
          MainMenuController::hasBeenDisplayed;
 }
 void ReviewManager::Reset() {
-  Remember(kReviewedVersion, std::string());
-  Remember(kLaterCount, 0);
-  Remember(kLastLevel, 0);
+  reviewedVersion.Set("");
+  laterCount.Set(0);
+  lastLevel.Set(0);
 }
 
 engine::Task<> ReviewManager::Initialize() {
@@ -96,34 +91,34 @@ void ReviewManager::ObserveTriggers() {
   });
 }
 void ReviewManager::TriggerEventOccurred(const std::string& triggerName) {
-  StorageManager::SetLocalValue("rm:showNow", true);
-  StorageManager::SetLocalValue("rm:triggerName", triggerName);
+  showNow.Set(true);
+  trigger.Set(triggerName);
 }
 
 static const char* HandleAnswer(Review answer) {
   switch (answer) {
     case Review::Now:
       services::OpenAddress(ReviewManager::ReviewURL());
-      Remember(kReviewedVersion, SystemInfoManager::BundleVersion());
+      reviewedVersion.Set(SystemInfoManager::BundleVersion());
       return "PositiveClick";
-    case Review::Later: Remember(kLaterCount, ReviewManager::DeclinedCount() + 1); return "PositiveDismiss";
+    case Review::Later: laterCount.Set(ReviewManager::DeclinedCount() + 1); return "PositiveDismiss";
     case Review::Survey:
       WebView::Show(WebViewRequest::GetRequest(ReviewManager::SurveyURL()));
-      Remember(kUnhappy, true);
+      isUnhappy.Set(true);
       return "NegativeClick";
     case Review::DeclinedSurvey: break;
   }
-  Remember(kUnhappy, true);
+  isUnhappy.Set(true);
   return "NegativeDismiss";
 }
 
 bool ReviewManager::ShowReview(std::function<void(bool)> completionHandler) {
   if (!ShouldShowReview()) return false;
-  Remember(kLastLevel, LevelManager::level());
-  StorageManager::SetLocalValue("rm:showNow", false);
+  lastLevel.Set(LevelManager::level());
+  showNow.Set(false);
   ReviewMeCanvas::Show([completionHandler = std::move(completionHandler)](Review answer) {
     AnalyticsManager::Log_ReviewResult(TriggerName(), HandleAnswer(answer));
-    StorageManager::SetLocalValue("rm:triggerName", nullptr);
+    trigger.Set("Unknown");
     if (completionHandler) completionHandler(true);
   });
   return true;

@@ -19,8 +19,6 @@ using Seen = EnumTournamentState;
 
 constexpr AccountSetting kHintOne{Screens::TUTORIAL_HINT_KEY_1}, kHintTwo{Screens::TUTORIAL_HINT_KEY_2},
     kHowToPlay{Screens::HOWTOPLAY_KEY};
-static const bool ownsTournamentHints =
-    PlayerData::Owns(kHintOne.key) && PlayerData::Owns(kHintTwo.key) && PlayerData::Owns(kHowToPlay.key);
 static PlayerRecord<int> welcomeGift{Screens::GIFT_REWARD_KEY};
 
 bool Screens::TurnamentEnabled() { return Manager::TournamentData() != nullptr; }
