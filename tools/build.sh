@@ -34,10 +34,12 @@ apt() {
   done
 }
 
-missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $packages 2>/dev/null | awk '$2 == "installed" { print $1 }' |
+# Elsewhere the compiler tells what is missing.
+command -v dpkg-query >/dev/null && missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $packages 2>/dev/null | awk '$2 == "installed" { print $1 }' |
   sort | comm -13 - <(tr -s ' \n' '\n' <<<"$packages" | sed '/^$/d' | sort) | tr '\n' ' ')
 mkdir -p build
-if [ -n "$missing" ]; then
+[ -w "${HOME:-/}" ] || export CCACHE_DIR="${CCACHE_DIR:-$PWD/build/ccache}"
+if [ -n "${missing:-}" ]; then
   sudo=
   if [ "$(id -u)" != 0 ]; then
     command -v sudo >/dev/null || fail "These packages are missing and only root can install them: $missing"

@@ -29,6 +29,7 @@ CHALLENGE_KIND(ChallengeScoreAction, "actionCount")
 CHALLENGE_KIND(ChallengeMug, "mugCount")
 CHALLENGE_KIND(ChallengeAvoidMug, "mugsAvoided")
 CHALLENGE_KIND(ChallengeUsePowerup, "useCount")
+CHALLENGE_KIND(ChallengeCounted, "count")  // of every later kind
 
 // All of them within some time from the first on.
 class ChallengeGo : public ActiveChallenge {
@@ -104,6 +105,8 @@ Ptr<ActiveChallenge> ActiveChallenge::CreateChallenge(const Challenge& definitio
   Ptr<ActiveChallenge> made;
   if (const auto kind = kinds.find(definition.type); kind != kinds.end()) {
     made = kind->second();
+  } else if (IsCounted(definition.type)) {
+    made = New<ChallengeCounted>();
   } else {
     LogError("Unsupported challenge type: {}, Cribbage could easily support Flexible Challenges though!",
              definition.type);

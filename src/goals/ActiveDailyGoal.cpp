@@ -1,11 +1,10 @@
 #include "goals/ActiveDailyGoal.hpp"
 
-#include <set>
-
 #include "app/NotificationManager.hpp"
 #include "app/utils/DateUtils.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/guid.hpp"
+#include "goals/Counting.hpp"
 #include "goals/DailyGoalManager.hpp"
 #include "goals/TemporaryGoalManager.hpp"
 #include "progression/StatisticsManager.hpp"
@@ -18,9 +17,7 @@ static int MinPlayTimeInSeconds() { return PlayFabManager::clientConfig().goalCo
 
 template <class T>
 static Ptr<T> NewGoal(const DailyGoal& goal) {
-  static const std::set<std::string> kinds{"WinGames", "FinishGames", "EarnPoints",  "Mug",
-                                           "AvoidMug", "GO",          "ScoreAction", "PowerUp"};
-  if (!kinds.contains(goal.type)) throw std::invalid_argument("Unknown goalType '" + goal.type + "'");
+  if (!IsCounted(goal.type)) throw std::invalid_argument("Unknown goalType '" + goal.type + "'");
   return New<T>();
 }
 Ptr<ActiveDailyGoal> ActiveDailyGoal::CreateActiveGoal(const DailyGoal& goal, const Ptr<ActiveDailyGoal>& previous) {

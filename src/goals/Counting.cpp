@@ -99,18 +99,32 @@ static TaskProgress MugsAvoided(const CountedTask& task, const GameBoard& board,
           .resets = mugged && task.Has("type", "sequential")};
 }
 
+static TaskProgress Gos(const CountedTask& task, const GameBoard& board, const Move* move) {
+  return {.added = task.Matches(board) && move && move->type == MoveType::Go && !board.IsMyMove(*move)};
+}
+static TaskProgress Won(const CountedTask& task, const GameBoard& board, const Move*) {
+  return Games(task, board, true);
+}
+static TaskProgress Finished(const CountedTask& task, const GameBoard& board, const Move*) {
+  return Games(task, board, false);
+}
+// Power-ups are told by their use, not by a move.
+static TaskProgress Powerups(const CountedTask&, const GameBoard&, const Move*) { return {}; }
+
+// All kinds of goals and challenges.
+using Counter = TaskProgress (*)(const CountedTask&, const GameBoard&, const Move*);
+static const std::map<std::string_view, Counter> kKinds{{"WinGames", Won},
+                                                        {"FinishGames", Finished},
+                                                        {"EarnPoints", Points},
+                                                        {"ScoreAction", Actions},
+                                                        {"Mug", MugsMade},
+                                                        {"AvoidMug", MugsAvoided},
+                                                        {"GO", Gos},
+                                                        {"PowerUp", Powerups}};
+bool IsCounted(const std::string& type) { return kKinds.contains(type); }
 TaskProgress ProgressOf(const CountedTask& task, const GameNotificationMove& shown) {
-  const GameBoard& board = *shown.gameBoard;
-  const Move* move = shown.move.get();
-  if (task.type == "WinGames") return Games(task, board, true);
-  if (task.type == "FinishGames") return Games(task, board, false);
-  if (task.type == "EarnPoints") return Points(task, board, move);
-  if (task.type == "ScoreAction") return Actions(task, board, move);
-  if (task.type == "Mug") return MugsMade(task, board, move);
-  if (task.type == "AvoidMug") return MugsAvoided(task, board, move);
-  if (task.type == "GO")
-    return {.added = task.Matches(board) && move && move->type == MoveType::Go && !board.IsMyMove(*move)};
-  return {};
+  const auto kind = kKinds.find(task.type);
+  return kind == kKinds.end() ? TaskProgress() : kind->second(task, *shown.gameBoard, shown.move.get());
 }
 bool CountsPowerup(const CountedTask& task, const std::string& powerup) {
   const auto* target = task.Parameter("target");

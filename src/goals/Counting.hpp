@@ -18,6 +18,7 @@ struct TaskProgress {
   int added = 0;
   bool resets = false;  // after that
 };
+bool IsCounted(const std::string& type);  // whether there is such a kind of goal or challenge
 // What a move brings; it may be missing, and then only the end of the game counts.
 TaskProgress ProgressOf(const CountedTask& task, const GameNotificationMove& shown);
 bool CountsPowerup(const CountedTask& task, const std::string& powerup);

@@ -1,7 +1,5 @@
 #include "robot/Evening.hpp"
 
-#include <thread>
-
 #include "app/AppController.hpp"
 #include "base/random.hpp"
 #include "core/ai/AISimulation.hpp"
@@ -25,13 +23,14 @@ namespace cribbage {
 constexpr auto kPlay = "ClassicActive/PlayNow", kLeave = "ChallengesDialog/CloseButton",
                kSkill = "MediumPlus";  // he wins a little more than he loses
 
-Evening::Evening(const std::vector<std::string>& arguments, Screens habits) : habits(std::move(habits)) {
+static const std::vector<std::string>& OnThatEvening(const std::vector<std::string>& arguments) {
   engine::TheClock().Set(std::chrono::sys_days(std::chrono::year(2026) / 11 / 20) + std::chrono::hours(19));
   engine::TheClock().SetZone({});
-  const StartOptions options(arguments);
-  options.Apply();
-  luck = options.seed.value_or(1) << 32;
-  engine::TheWorld().Load("Loading").Forget();
+  return arguments;
+}
+Evening::Evening(const std::vector<std::string>& arguments, Screens habits)
+    : habits(std::move(habits)), somebody(OnThatEvening(arguments)) {
+  luck = StartOptions(arguments).seed.value_or(1) << 32;
   atFrameEnd = engine::TheWorld().frameEnded.Subscribe([this] { KeepLuck(); });
 }
 
@@ -110,25 +109,20 @@ bool Evening::GoOn() {
     if (button == kPlay) Tell({});
     return robot.Press(button), true;
   }
-  return table.Act();
+  return false;
 }
 
 void Evening::PlayGames(size_t count) {
-  using Time = std::chrono::steady_clock;
-  constexpr double kPatience = 90, kPause = .5;
-  auto acted = Time::now();
   wanted = count;
-  for (double idle = 0;; idle += kPause) {
-    if (const auto& profiles = AIProfileStore::Loaded(); !table.mind && profiles.FromName(kSkill))
-      table.mind = SimulatedPlayers::PlayerFromName(kSkill, profiles, std::make_shared<EngineBasicLogger>());
-    const bool opened = Look();
-    if (!opened && games.size() >= count && robot.CanReach(kPlay)) return;
-    if (opened || GoOn()) idle = 0, acted = Time::now();
-    // Network and workers need real time, which a busy machine gives late.
-    if (AppController::IsLoading() || idle > 5) std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    if (idle > kPatience && Time::now() - acted > std::chrono::seconds(10)) robot.WaitUntil([] { return false; }, 0);
-    robot.Wait(kPause);
-  }
+  bool opened = false;
+  somebody.patience = 90, somebody.pause = .5;
+  somebody.acts = [&] { return opened || GoOn(); };
+  somebody.GoUntil([&] {
+    if (const auto& profiles = AIProfileStore::Loaded(); !somebody.table.mind && profiles.FromName(kSkill))
+      somebody.table.mind = SimulatedPlayers::PlayerFromName(kSkill, profiles, std::make_shared<EngineBasicLogger>());
+    opened = Look();
+    return !opened && games.size() >= count && robot.CanReach(kPlay);
+  });
 }
 
 std::string Evening::Story() const {

@@ -1,5 +1,5 @@
 #pragma once
-#include "robot/TableRobot.hpp"
+#include "robot/Visitor.hpp"
 
 namespace cribbage {
 // A player who wants nothing but to play cards: every other screen that he meets has opened by itself.
@@ -23,8 +23,8 @@ class Evening {
   void KeepLuck();
   void Tell(const Screens& opened) const;
   const Screens habits;
-  engine::Robot robot;
-  TableRobot table{robot};
+  Visitor somebody;
+  engine::Robot& robot = somebody.robot;
   std::set<std::string> shown, known;  // at this moment; at any time
   std::vector<Screens> games{{}};
   size_t wanted = 0;  // after so many games he leaves the table

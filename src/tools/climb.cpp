@@ -27,9 +27,8 @@
 #include "opponents/AIProfileStore.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/profile/PlayerProfileDialog.hpp"
-#include "robot/TableRobot.hpp"
+#include "robot/Visitor.hpp"
 #include "services/backend/account.hpp"
-#include "start/StartOptions.hpp"
 #include "store/CurrencyManager.hpp"
 #include "store/ui/QuickStoreDialog.hpp"
 #include "table/lobby/DifficultyCard.hpp"
@@ -60,13 +59,9 @@ class Climber : public engine::Living {
  public:
   // All phones in one folder have the same account.
   Climber(const std::filesystem::path& folder, const std::string& phone, const std::string& skill, uint64_t seed,
-          bool disturbed)
-      : skill(skill), disturbed(disturbed) {
-    StartOptions({"--data", folder / phone, "--backend", folder / "backend", "--seed", std::to_string(seed), "--video",
-                  "watched"})
-        .Apply();
+          bool disturbed, const std::vector<std::string>& more)
+      : skill(skill), disturbed(disturbed), somebody(Words(folder, phone, seed, more), kFrame) {
     Preferences::Set(PreferencesGlossary::PREFERENCES_KEY, std::string("climber"));
-    engine::TheWorld().Load("Loading").Forget();
     NotificationManager::AddObserver(this, Notifications::GameEnded, [] { CountGame(); });
     NotificationManager::AddObserver(this, ChallengeManager::ChallengeCollectedNotification,
                                      [](const Notification& posted) { Tell(*posted.Data<ActiveChallenge>()); });
@@ -80,27 +75,23 @@ class Climber : public engine::Living {
 
   // After `lives` seconds he is switched off.
   void ClimbTo(LeagueType goal, double lives) {
-    using Time = std::chrono::steady_clock;
-    constexpr double kPatience = 90, kPause = .25, kLongestGame = 3600;
+    constexpr double kLongestGame = 3600;
     double since = 0;
     int known = -1;
-    auto acted = Time::now();
-    for (double idle = 0; AppController::State() != ApplicationState::MainMenu || LeagueManager::CurrentLeague() < goal;
-         idle += kPause) {
+    somebody.patience = 90;
+    somebody.acts = [&] {
       if (disturbed) Disturb();
       if (const int games = Preferences::Int(kGames); std::exchange(known, games) != games)
         since = engine::TheClock().Now();
       if (engine::TheClock().Now() > lives) std::raise(SIGKILL);
+      if (engine::TheClock().Now() - since > kLongestGame) somebody.Complain();
       if (!table.mind && AIProfileStore::Loaded().FromName(skill))
         table.mind =
             SimulatedPlayers::PlayerFromName(skill, AIProfileStore::Loaded(), std::make_shared<EngineBasicLogger>());
-      if (Go() || table.Act()) idle = 0, acted = Time::now();
-      // Workers need real time, which a busy machine gives late.
-      if (engine::TheClock().Now() - since > kLongestGame) robot.WaitUntil([] { return false; }, 0);
-      if (idle > kPatience && Time::now() - acted > std::chrono::seconds(5)) robot.WaitUntil([] { return false; }, 0);
-      if (idle > kPatience) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-      robot.Wait(kPause);
-    }
+      return Go();
+    };
+    somebody.GoUntil(
+        [&] { return AppController::State() == ApplicationState::MainMenu && LeagueManager::CurrentLeague() >= goal; });
   }
   void Settle() {
     constexpr double kAnswersComeLate = 60;
@@ -143,6 +134,13 @@ class Climber : public engine::Living {
   }
 
  private:
+  static std::vector<std::string> Words(const std::filesystem::path& folder, const std::string& phone, uint64_t seed,
+                                        const std::vector<std::string>& more) {
+    std::vector<std::string> words{"--data", folder / phone, "--backend", folder / "backend"};
+    words.insert(words.end(), {"--seed", std::to_string(seed), "--video", "watched"});
+    words.insert(words.end(), more.begin(), more.end());
+    return words;
+  }
   static std::string CompareTiers() {
     int tiers = 0;
     for (auto& item : AchievementManager::ActiveAchievementItems()) tiers += item->CurrentTier();
@@ -232,7 +230,8 @@ class Climber : public engine::Living {
   // In the lobby he fetches his prizes, one after the other.
   bool Claims() {
     if (AppController::State() != ApplicationState::MainMenu) return false;
-    if (PressOneOf({"PrizeBoxStateView/CollectButton", "CreateRandomNameDialog/ConfirmButton", "ErrorDialog/Close"}))
+    if (somebody.PressOneOf(
+            {"PrizeBoxStateView/CollectButton", "CreateRandomNameDialog/ConfirmButton", "ErrorDialog/Close"}))
       return true;
     if (engine::TheWorld().FindFirst<PrizeBoxStateView>()) return false;
     const auto& items = AchievementManager::ActiveAchievementItems();
@@ -240,10 +239,10 @@ class Climber : public engine::Living {
       return item->IsCompleted() && !item->IsFinished() && !AchievementRewardController::IsUnderWay(*item);
     });
     if (!engine::TheWorld().FindFirst<PlayerProfileDialog>())
-      return isDue && PressOneOf({"ProfileEnabledSceneObjects/Panel"});
-    if (isDue && !robot.Find("AchiveBlockParentTransform")) return PressOneOf({"AchieveTabPanel"});
+      return isDue && somebody.PressOneOf({"ProfileEnabledSceneObjects/Panel"});
+    if (isDue && !robot.Find("AchiveBlockParentTransform")) return somebody.PressOneOf({"AchieveTabPanel"});
     if (auto* button = AchievementPage::FirstClaimButton(); isDue && button) return robot.Press(*button), true;
-    return PressOneOf({"PlayerProfileDialog/Close"});
+    return somebody.PressOneOf({"PlayerProfileDialog/Close"});
   }
 
   bool Go() {
@@ -257,13 +256,14 @@ class Climber : public engine::Living {
       if (robot.CanReach("QuickStoreDialog/Buy") && BuyPowerups()) return true;
       if (atTable && Rng().Range(0, kSometimes) == 0) table.UsePowerup();
     }
-    if (disturbed ? SpendsCoins(task) : IsHopeless(task) && PressOneOf({"Face/SkipWithAdsButton", "Places/Challenges"}))
+    if (disturbed ? SpendsCoins(task)
+                  : IsHopeless(task) && somebody.PressOneOf({"Face/SkipWithAdsButton", "Places/Challenges"}))
       return true;
     const bool needsMuggins = definition && definition->gameMode == GameMode::Muggins;
-    return (needsMuggins && PressOneOf({"MugginsActive/ResumeGame", "MugginsActive/PlayNow"})) ||
-           PressOneOf({"PlayAsGuest", "ReviewMeCanvas/NoFun", "NoSurvey", "HowToPlaySlides/Done",
-                       "GameInProgressDialog/Start", "ClassicActive/ResumeGame", "ClassicActive/PlayNow",
-                       "Ways/Lobby"});
+    return (needsMuggins && somebody.PressOneOf({"MugginsActive/ResumeGame", "MugginsActive/PlayNow"})) ||
+           somebody.PressOneOf({"PlayAsGuest", "ReviewMeCanvas/NoFun", "NoSurvey", "HowToPlaySlides/Done",
+                                "GameInProgressDialog/Start", "ClassicActive/ResumeGame", "ClassicActive/PlayNow",
+                                "Ways/Lobby"});
   }
   static bool IsHopeless(const Ptr<ActiveChallenge>& task) {
     return task && task->state == ChallengeState::Started && Preferences::Int(kSince) > kHopeless;
@@ -275,7 +275,7 @@ class Climber : public engine::Living {
     const bool charges = task->state == ChallengeState::Charging;
     if ((!charges && task->state != ChallengeState::Started) || (!IsHopeless(task) && Rng().Range(0, kSometimes) != 0))
       return false;
-    return PressOneOf({charges ? "Face/PurchaseButton" : "Face/SkipCoins", "Places/Challenges"});
+    return somebody.PressOneOf({charges ? "Face/PurchaseButton" : "Face/SkipCoins", "Places/Challenges"});
   }
   bool BuyPowerups() {
     for (auto* object : robot.Reachable())
@@ -303,20 +303,16 @@ class Climber : public engine::Living {
       if (object->name == "Play" && object->IsWithin(chosen->Owner())) return robot.Press(*object), true;
     return false;
   }
-  bool PressOneOf(const std::vector<std::string>& buttons) {
-    auto* button = robot.FirstToReach(buttons);
-    if (button) robot.Press(*button);
-    return button;
-  }
   const std::string skill;
   const bool disturbed;
-  engine::Robot robot{kFrame};
-  TableRobot table{robot};
+  Visitor somebody;
+  engine::Robot& robot = somebody.robot;
+  TableRobot& table = somebody.table;
 };
 }
 }
 
-COMMAND(climb, "climb [--skill PROFILE] [--to LEAGUE] [--kills [--phones 2]] [--seed S]",
+COMMAND(climb, "climb [--skill PROFILE] [--to LEAGUE] [--kills [--phones 2]] [--seed S] [what ./play takes]",
         "a new account plays itself through the leagues: games and days for each, and for each challenge the games") {
   using namespace cribbage;
   const auto skill = arguments.Option("--skill", "MediumPlus"), goal = arguments.Option("--to", "UraniumIII");
@@ -325,37 +321,33 @@ COMMAND(climb, "climb [--skill PROFILE] [--to LEAGUE] [--kills [--phones 2]] [--
   const long phones = arguments.Number("--phones", 1);
   if (phones < 1 || phones > 9 || (phones > 1 && !kills))
     throw tools::UsageError("He changes phones when he is killed");
+  const auto more = arguments.ForTheGame();
   const TemporaryFolder folder;
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
-  int killed = 0;
-  const auto live = [&](long life, const std::function<std::string(Climber&)>& act) {
-    return engine::ChildRun([&] {
-             Climber climber(folder.path, "phone" + std::to_string(life % phones), skill, uint64_t(seed + killed),
-                             kills);
-             return act(climber);
-           })
-        .Result();
+  const auto live = [&](int life, const std::function<std::string(Climber&)>& act) {
+    Climber climber(folder.path, "phone" + std::to_string(life % phones), skill, uint64_t(seed + life), kills, more);
+    return act(climber);
   };
-  for (bool isThere = false; !isThere;) try {
-      const double seconds = kills ? Random(uint64_t(seed + killed)).Range(60., 900.) : 1e9;
-      live(killed, [&](Climber& climber) { return climber.ClimbTo(Parse<LeagueType>(goal), seconds), ""; });
-      isThere = true;
-    } catch (const std::exception& error) {
-      if (std::string(error.what()) != "killed") throw;
-      ++killed;
-    }
+  const int killed =
+      InLives([&](int life) {
+        const double seconds = kills ? Random(uint64_t(seed + life)).Range(60., 900.) : 1e9;
+        return live(life, [&](auto& climber) { return climber.ClimbTo(Parse<LeagueType>(goal), seconds), ""; });
+      }).killed;
+  const auto visit = [&](int life, const std::function<std::string(Climber&)>& act) {
+    return engine::ChildRun([&] { return live(life, act); }).Result();
+  };
   Notes others;
   for (long other = 1; other < phones; ++other) {
-    Notes more;
-    FromText(
-        live(killed + other, [](Climber& climber) { return climber.Settle(), ToText(Climber::NotesOfThisPhone()); }),
-        more);
-    others.collected += more.collected, others.gifts += more.gifts;
-    others.skipped += more.skipped, others.hurried += more.hurried;
-    others.spins += more.spins, others.freeSpins += more.freeSpins, others.unused += more.unused;
-    others.hours += more.hours;
+    Notes found;
+    FromText(visit(killed + int(other),
+                   [](Climber& climber) { return climber.Settle(), ToText(Climber::NotesOfThisPhone()); }),
+             found);
+    others.collected += found.collected, others.gifts += found.gifts;
+    others.skipped += found.skipped, others.hurried += found.hurried;
+    others.spins += found.spins, others.freeSpins += found.freeSpins, others.unused += found.unused;
+    others.hours += found.hours;
   }
-  const auto books = live(killed, [&](Climber& climber) { return climber.CompareBooks(others); });
+  const auto books = visit(killed, [&](Climber& climber) { return climber.CompareBooks(others); });
   fmt::print("{}, killed {} times\n", books, killed);
   return books.find("WRONG") != books.npos;
 }

@@ -14,6 +14,7 @@ class Arguments {
   std::string Option(std::string_view name, std::string otherwise = {});
   long Number(std::string_view name, long otherwise);
   bool Flag(std::string_view name);
+  std::vector<std::string> ForTheGame(size_t from = 0) const;  // the rest, once it is known that the game takes it
 
  private:
   std::vector<std::string> words;

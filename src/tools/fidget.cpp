@@ -197,7 +197,7 @@ COMMAND(fidget, "fidget [--steps N] [--lives N] [--seed S] [--data FOLDER] [what
   const TemporaryFolder folder;
   const std::string data = arguments.Option("--data", folder.path);
   std::vector<std::string> more;
-  for (size_t i = 0; i < arguments.Count(); ++i) more.push_back(arguments[i]);
+  more = arguments.ForTheGame();
   bool sound = true;
   for (long life = 0; life < lives; ++life) {
     std::string faults;

@@ -16,10 +16,9 @@
 #include "progression/LevelManager.hpp"
 #include "progression/profile/PlayerProfileStatisticText.hpp"
 #include "progression/social/FacebookManager.hpp"
-#include "robot/TableRobot.hpp"
+#include "robot/Visitor.hpp"
 #include "services/backend/backend.hpp"
 #include "start/AppGameServices.hpp"
-#include "start/StartOptions.hpp"
 #include "tools/command.hpp"
 
 // Goes through the whole game as a player does, from the start of the program on.
@@ -57,16 +56,14 @@ void DisturbBackend() {
       {{.fault = fault, .after = Rng().Range(0, kSomeCalls), .times = Rng().Range(1, kLongest)}});
 }
 
-class Visitor {
+class Guest {
  public:
-  Visitor(const std::string& data, const std::string& mode, uint64_t seed, const std::string& ill)
-      : card(mode + "Active/") {
-    std::vector<std::string> words{"--data", data, "--seed", std::to_string(seed)};
-    if (!ill.empty()) words.insert(words.end(), {"--ill", ill});
-    const char* logins[] = {"Ann", "cancel", "fail"};  // nobody who has an account already: the books would not agree
-    words.insert(words.end(), {"--login", logins[seed % 3]});
-    StartOptions(words).Apply();
-    engine::TheWorld().Load("Loading").Forget();
+  Guest(const std::vector<std::string>& words, const std::string& mode) : card(mode + "Active/"), somebody(words) {
+    somebody.acts = [this] {
+      SetServices(&accountant);  // the entry point has installed the usual ones
+      DisturbBackend();
+      return ChangeMind() || Press();
+    };
   }
   bool InLobby() const {
     return AppController::State() == ApplicationState::MainMenu &&
@@ -80,21 +77,7 @@ class Visitor {
     return screen == "Lobby" ? InLobby() : robot.Find(screen) != nullptr;
   }
 
-  void GoUntil(const std::function<bool()>& condition) {
-    using Time = std::chrono::steady_clock;
-    constexpr double kPatience = 60, kPause = .25;
-    auto acted = Time::now();
-    for (double idle = 0; !condition(); idle += kPause) {
-      SetServices(&accountant);  // the entry point has installed the usual ones
-      DisturbBackend();
-      if (ChangeMind() || Press() || table.Act()) idle = 0, acted = Time::now();
-      // Workers need real time, which a busy machine gives late.
-      const bool isStuck = idle > kPatience && Time::now() - acted > std::chrono::seconds(3);
-      if (isStuck) robot.WaitUntil([] { return false; }, 0);  // tells what the game waits for
-      if (idle > kPatience) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-      robot.Wait(kPause);
-    }
-  }
+  void GoUntil(const std::function<bool()>& condition) { somebody.GoUntil(condition); }
   // Nothing may be missing in the account, and nothing be there twice.
   std::string CompareBooks() {
     services::LocalBackend().SetFaults({});
@@ -189,8 +172,8 @@ class Visitor {
   }
   const std::string card;
   Accountant accountant;
-  engine::Robot robot;
-  TableRobot table{robot};
+  Visitor somebody;
+  engine::Robot& robot = somebody.robot;
 };
 
 // Each visit ends on one of these screens without a word to the game; the next one must find its way.
@@ -200,20 +183,24 @@ constexpr auto kFirstScreen = "PlayAsGuest";  // it comes back, and then no more
 }
 }
 
-COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [--ill SERVICE:FAULT]",
+COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [what ./play takes]",
         "goes lobby, opponent, game, game over, lobby; with --kills it is switched off on each of these screens") {
   using namespace cribbage;
   const long count = arguments.Number("--count", 50), seed = arguments.Number("--seed", 1);
   const bool kills = arguments.Flag("--kills");
-  const std::string ill = arguments.Option("--ill");
   const TemporaryFolder folder;
   const std::string data = arguments.Option("--data", folder.path);  // runs in the same folder add up
-  if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
+  if (arguments.Count() < 1) throw tools::UsageError("Which mode?");
   const std::string mode = arguments[0];
+  const auto more = arguments.ForTheGame(1);
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);  // there is trouble on purpose
-  const auto visit = [&](long number, const std::function<std::string(Visitor&)>& run) {
+  const auto visit = [&](long number, const std::function<std::string(Guest&)>& run) {
     return engine::ChildRun([&] {
-             Visitor visitor(data, mode, uint64_t(seed + number), ill);
+             const char* logins[] = {"Ann", "cancel", "fail"};  // nobody who has an account: the books would not agree
+             std::vector<std::string> words{"--data", data, "--seed", std::to_string(seed + number)};
+             words.insert(words.end(), {"--login", logins[size_t(seed + number) % 3]});
+             words.insert(words.end(), more.begin(), more.end());
+             Guest visitor(words, mode);
              return run(visitor);
            })
         .Result();
@@ -222,15 +209,15 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [-
   bool isLost = false;
   for (long i = 0; kills && i < count; ++i) {
     const std::string screen = i == 0 ? kFirstScreen : kScreens[size_t(i - 1) % std::size(kScreens)];
-    const auto found = visit(i, [&](Visitor& visitor) {
+    const auto found = visit(i, [&](Guest& visitor) {
       visitor.GoUntil([&] {
         return AppController::State() != ApplicationState::Loading || (i < 2 && visitor.Shows(kFirstScreen));
       });
       if (i == 1 && !visitor.Shows(kFirstScreen)) return std::string("the first screen didn't come back|");
-      Visitor::BeAskedToLogIn();
-      const auto loss = Visitor::LossSince(before);
+      Guest::BeAskedToLogIn();
+      const auto loss = Guest::LossSince(before);
       visitor.GoUntil([&] { return visitor.Shows(screen); });
-      return loss + "|" + Visitor::Running();
+      return loss + "|" + Guest::Running();
     });
     const auto loss = found.substr(0, found.find('|'));
     isLost |= !loss.empty();
@@ -238,7 +225,7 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [-
     before = found.substr(found.find('|') + 1);
   }
   if (!kills)
-    visit(0, [&](Visitor& visitor) {
+    visit(0, [&](Guest& visitor) {
       for (long i = 1; i <= count; ++i) {
         visitor.PlayOneRound();
         fmt::print("round {} after {:.0f} s\n", i, engine::TheClock().Now());
@@ -246,7 +233,7 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [-
       }
       return std::string();
     });
-  const auto books = visit(count, [](Visitor& visitor) { return visitor.CompareBooks(); });
+  const auto books = visit(count, [](Guest& visitor) { return visitor.CompareBooks(); });
   fmt::print("{}\n", books);
   return isLost || books.starts_with("WRONG") ? 1 : 0;
 }

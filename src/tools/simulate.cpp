@@ -149,7 +149,8 @@ int SimulateElo(tools::Arguments& arguments) {
 }
 }
 
-COMMAND(simulate, "simulate [matrix|elo] [--seats A,B] [--mode M] [--games N] [--seed S] [--threads T] [--out DIR]",
+COMMAND(simulate,
+        "simulate [matrix|elo] [--seats A,B] [--mode M] [--games N] [--seed S] [--threads T] [--runs N] [--out DIR]",
         "plays games between computer players") {
   const auto kind = arguments.Count() && !arguments[0].starts_with("-") ? arguments[0] : "";
   if (!kind.empty()) arguments.Flag(kind);

@@ -96,14 +96,12 @@ engine::Routine PlayStart(bool goesOn) {
 }
 }
 
-COMMAND(start, "start [--disturb SEED] [--data DIR] [--offline]",
+COMMAND(start, "start [--disturb SEED] [what ./play takes]",
         "starts the game unseen and tells how long each step took") {
   using namespace cribbage;
   services::Backend::threaded = true;  // as in the game
   const long seed = arguments.Number("--disturb", 0);
-  std::vector<std::string> words;
-  for (size_t i = 0; i < arguments.Count(); ++i) words.push_back(arguments[i]);
-  const StartOptions options(words);
+  const StartOptions options(arguments.ForTheGame());
   std::optional<tools::Disturbance> disturbance;
   if (seed) {
     disturbance.emplace(uint64_t(seed), options.data);

@@ -2,6 +2,7 @@
 
 #include "app/ComponentManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/PlayerData.hpp"
 #include "app/Singletons.hpp"
 #include "backend/AccountSetting.hpp"
 #include "backend/PlayFabMigrator.hpp"

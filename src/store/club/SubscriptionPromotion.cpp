@@ -16,7 +16,6 @@ using PromoWindow = SubscriptionPromoDurationController;
 using ClubLog = SubscriptionLogicCommand;
 
 constexpr AccountSetting kDialogueShown{"SubscriptionDialogueShowed"};
-static const bool ownDialogueShown = PlayerData::Owns(kDialogueShown.key);
 
 bool SubscriptionTriggerController::IsSubscriptionsActivated(const ISubscriptionInfo& info) {
   const bool isDue = info.WithSubscription && ABTestTutorialGameCount::IsTutorialGamesEnded();

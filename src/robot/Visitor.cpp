@@ -1,0 +1,43 @@
+#include "robot/Visitor.hpp"
+
+#include <thread>
+
+#include "app/AppController.hpp"
+#include "engine/childrun.hpp"
+#include "engine/world.hpp"
+#include "start/StartOptions.hpp"
+
+namespace cribbage {
+Visitor::Visitor(const std::vector<std::string>& startWords, double frame) : robot(frame) {
+  StartOptions(startWords).Apply();
+  engine::TheWorld().Load("Loading").Forget();
+}
+void Visitor::GoUntil(const std::function<bool()>& condition) {
+  using Time = std::chrono::steady_clock;
+  constexpr double kSoon = 5;
+  auto acted = Time::now();
+  for (double idle = 0; !condition(); idle += pause) {
+    if (acts() || table.Act()) idle = 0, acted = Time::now();
+    // Network and workers need real time, which a busy machine gives late.
+    if (AppController::IsLoading() || idle > kSoon) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    if (idle > patience && Time::now() - acted > std::chrono::seconds(10)) Complain();
+    robot.Wait(pause);
+  }
+}
+bool Visitor::PressOneOf(const std::vector<std::string>& buttons) {
+  auto* button = robot.FirstToReach(buttons);
+  if (button) robot.Press(*button);
+  return button;
+}
+void Visitor::Complain() {
+  robot.WaitUntil([] { return false; }, 0);
+}
+
+Lives InLives(const std::function<std::string(int life)>& live) {
+  for (int killed = 0;; ++killed) try {
+      return {engine::ChildRun([&] { return live(killed); }).Result(), killed};
+    } catch (const std::exception& error) {
+      if (std::string(error.what()) != "killed") throw;
+    }
+}
+}
