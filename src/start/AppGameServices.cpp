@@ -11,7 +11,7 @@
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "debug/BoardOverrides.hpp"
-#include "offers/PiggyBankManager.hpp"
+#include "offers/piggybank/PiggyBankManager.hpp"
 #include "offers/SinglePlayerEventsManager.hpp"
 #include "opponents/ZentoSkillHelper.hpp"
 #include "progression/LevelManager.hpp"

@@ -106,7 +106,5 @@ MARKER(MigrateLeaguesBehavior)
 
 // FIXME: these reach features that are not built yet; until then their states pass without effect.
 MARKER(DifficultyRemovedBehavior)        // DifficultyButton::RemoveAnimationCompleted()
-MARKER(PiggyBankAnimationBeahvior)       // UIPiggyBankGameOver::PiggyBankAnimationComplete()
-MARKER(PiggyBankPopupAnimationBehavior)  // UIPiggyBankGameOver::StartCoinInAnimation()
 #undef MARKER
 }

@@ -9,7 +9,7 @@ TEST_F(BackendTest, ANewPlayerIsKnownAgainAfterARestart) {
   EXPECT_EQ(first["NewlyCreated"], true);
   EXPECT_EQ(first["InfoResultPayload"]["UserData"]["leagueType"]["Value"], "Coal");
   const auto account = Script("onClientLogin2");
-  EXPECT_EQ(account["UserVirtualCurrency"], Json::parse(R"({"CN": 150, "UN": 0, "ST": 0, "MT": 0})"));
+  EXPECT_EQ(account["UserVirtualCurrency"], Json::parse(R"({"CN": 150, "UN": 0, "ST": 0, "PB": 0, "MT": 0})"));
   EXPECT_EQ(account["Statistics"]["experienceLevel"], 1);
 
   Restart();
