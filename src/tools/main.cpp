@@ -86,6 +86,7 @@ int main(int count, char** words) {
   setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);
   try {
     const std::vector<std::string> given(words + 2, words + count);
+    if (std::count(given.begin(), given.end(), "--help")) throw UsageError(command->second.help);
     RefuseUnknown(command->second.usage, given);
     Arguments arguments(given);
     return command->second.run(arguments);
