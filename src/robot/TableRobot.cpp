@@ -5,6 +5,7 @@
 #include "base/random.hpp"
 #include "engine/input.hpp"
 #include "engine/screen.hpp"
+#include "engine/time.hpp"
 #include "engine/world.hpp"
 #include "start/AppGameServices.hpp"
 #include "table/game/GameContainer.hpp"
@@ -152,6 +153,7 @@ bool TableRobot::LeaveDialog() {
 bool TableRobot::Act() {
   constexpr int kPatience = 8;
   if (PressButton() || ChooseCard() || (idle % kPatience == kPatience - 1 && LeaveDialog())) return idle = 0, true;
+  if (hurries && engine::TheClock().Scale() == 1 && robot.CanReach("Area/Hurry")) robot.Press("Area/Hurry");
   return ++idle, false;
 }
 

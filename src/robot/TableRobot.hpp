@@ -16,6 +16,7 @@ class TableRobot {
   bool UsePowerup();  // one that is offered: he takes it up, uses it, taps once more or changes his mind
   // Until the condition holds; throws when the game has stood still for so long.
   void PlayUntil(const std::function<bool()>& condition, double patience = 60);
+  bool hurries = false;   // taps the felt while he can only watch
   int misjudges = 0;      // by so many points he counts his own cards wrong
   Ptr<ICribPlayer> mind;  // chooses his cards; without one he plays any
 

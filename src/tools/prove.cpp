@@ -4,6 +4,7 @@
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
+#include "cloud/variables/VariableManager.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/childrun.hpp"
 #include "engine/files.hpp"
@@ -15,6 +16,8 @@
 #include "robot/GameRecord.hpp"
 #include "robot/TableCheck.hpp"
 #include "robot/TableRobot.hpp"
+#include "table/tutorial/GuidedTutorialController.hpp"
+#include "table/tutorial/TutorialController.hpp"
 #include "tools/command.hpp"
 #include "tools/prove_online.hpp"
 #include "tools/prove_powerups.hpp"
@@ -53,6 +56,7 @@ struct Traces {
 class Life {
  public:
   explicit Life(const Manner& manner) : manner(manner), robot(manner.frame) {
+    if (manner.teaches) VariableManager::Serve("tutorialType=GuidedCharacter,ftueQuestionVariant=Landlord");
     TableRobot::StartServices();
     engine::TheClock().SetScale(manner.speed);
     player.misjudges = manner.misjudges;
@@ -78,7 +82,13 @@ class Life {
     traces.faults += std::exchange(faults, 0);
     if (IsOver()) traces.scores.assign(board->currentScores.begin(), board->currentScores.end());
   }
-  void ForgetGame() { StorageManager::SaveGame(nullptr); }
+  void ForgetGame() {
+    StorageManager::SaveGame(nullptr);
+    if (!manner.teaches) return;
+    GuidedTutorialController::ResetGuidedTutorialData();
+    TutorialController::SetIsFinish(false);
+    TutorialController::SetIsShownOptOut(false);
+  }
 
  private:
   bool AtTable() const { return AppController::State() == ApplicationState::GameInProgress; }
@@ -87,7 +97,11 @@ class Life {
     const double start = engine::TheClock().Real();
     int64_t moves = -1;
     for (double now = 0, progress = 0; now < seconds; now = engine::TheClock().Real() - start) {
-      if (AtTable() && AppController::ActiveGame() != board) return;  // he plays again
+      if (AtTable() && AppController::ActiveGame() != board) {
+        const Ptr<GameBoard> now = AppController::ActiveGame();
+        if (!manner.teaches || !now || now->Identifier() != board->Identifier()) return;  // he plays again
+        board = now;  // the lesson goes on from its last check point
+      }
       if (!AtTable()) {
         if (IsOver()) return;
         if (++traces.visits > kPatience) Complain(traces.visits);
@@ -242,7 +256,8 @@ COMMAND(
     "[--frame 60] "
     "[--speed N] "
     "[--hitches] [--restless] [--give-up] [--pictures FOLDER] [--log]",
-    "plays games at the table, kills and resumes a tenth of them, and compares each with the rules alone; with "
+    "plays games at the table, First with its lesson, kills and resumes a tenth of them, and compares each with the "
+    "rules alone; with "
     "--powerups the player uses all there are, on a back end in trouble: each that was paid must have worked once") {
   using namespace cribbage;
   const auto counting = arguments.Option("--count");

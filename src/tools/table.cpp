@@ -19,9 +19,11 @@ static Ptr<GameBoard> NewGame(const std::string& mode) {
 }
 
 COMMAND(play,
-        "play MODE|First [--games N] [--seed S] [--with VARIABLE=VALUE,..] [--pictures FOLDER [--from SECONDS] [--size "
+        "play MODE|First [--games N] [--seed S] [--hurry] [--with VARIABLE=VALUE,..] [--pictures FOLDER [--from "
+        "SECONDS] [--size "
         "WxH] [--film]]",
-        "plays whole games at the table as a finger would, and names where one stands still; of the first game without "
+        "plays whole games at the table as a finger would, and names where one stands still, with --hurry by one that "
+        "taps while it can only watch; of the first game without "
         "--with it follows the guide, and draws each of its steps") {
   const std::string pictures = arguments.Option("--pictures");
   int width = 1280, height = 800;
@@ -29,6 +31,7 @@ COMMAND(play,
     throw tools::UsageError("--size needs 1280x800");
   const double from = double(arguments.Number("--from", 0));
   const long games = arguments.Number("--games", 1), seed = arguments.Number("--seed", 1);
+  const bool hurries = arguments.Flag("--hurry");
   const bool film = arguments.Flag("--film");
   const std::string with = arguments.Option("--with");
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
@@ -39,12 +42,14 @@ COMMAND(play,
   if (!pictures.empty()) engine::TheScreen().Resize(width, height);
   TableRobot::StartServices();
   TableRobot player(robot);
+  player.hurries = hurries;
   int picture = 0;
   for (long game = seed; game < seed + games; ++game) {
     Rng().Seed(uint64_t(game));
     const auto board = NewGame(arguments[0]);
     AppController::StartGame(board);
     int step = -1;
+    const double start = engine::TheClock().Real();
     player.PlayUntil([&] {
       const auto& guide = TutorialController::guidedTutorialController;
       if (guide && guide->ShowsStep(TutorialController::GuidedStep) &&
@@ -59,7 +64,7 @@ COMMAND(play,
       return AppController::ActiveGame() != board.get();
     });
     fmt::print("game {}: {} : {} after {:.0f} s\n", game, board->currentScores[0], board->currentScores[1],
-               engine::TheClock().Now());
+               engine::TheClock().Real() - start);
   }
   return 0;
 }

@@ -57,11 +57,14 @@ TEST_F(Overlays, ATapEndsACountOnceItCanBeRead) {
     count.move->Autocount = !byHand;
     robot.Wait(.2);
     robot.PressAt({800, 900});  // meant for the last card
+    EXPECT_EQ(Text("TotalLabel"), "16") << "with the pegs";
+    EXPECT_EQ(Text("MessageLabel"), "16 points for the hand");
     robot.Wait(.6);
-    EXPECT_FALSE(robot.Find("Headline"));
+    const auto isAdding = [&] { return count.Owner().Get<engine::Machine>()->State() == "Adding"; };
+    EXPECT_TRUE(isAdding());
     robot.PressAt({800, 900});
     robot.Wait(.1);
-    EXPECT_EQ(Text("MessageLabel"), "16 points for the hand");  // the first touch shows everything
+    EXPECT_FALSE(isAdding());  // the first touch shows everything
     EXPECT_EQ(robot.Find("Verdict") != nullptr, byHand);
     robot.PressAt({800, 900});
     robot.Wait(.3);

@@ -4,6 +4,7 @@
 #include "app/Notifications.hpp"
 #include "app/SavedGame.hpp"
 #include "core/ai/CribPlayerRandom.hpp"
+#include "engine/input.hpp"
 #include "progression/LevelManager.hpp"
 #include "robot/GameRecord.hpp"
 #include "robot/TableCheck.hpp"
@@ -27,6 +28,34 @@ TEST_F(Table, AGameIsPlayedToItsEnd) {
 }
 
 // Whatever moment the game is left at, it goes on from there.
+TEST_F(Table, ATapHurriesWhatIsOnlyShown) {
+  constexpr auto kFelt = "Area/Hurry";
+  auto& clock = engine::TheClock();
+  const auto board = Start(GameMode::Classic);
+  const auto hurryIn = [&](GameStage stage) {
+    player.PlayUntil([&] {
+      if (board->stage == stage && robot.CanReach(kFelt)) robot.Press(kFelt);
+      return clock.Scale() == 10;
+    });
+  };
+  hurryIn(GameStage::Discard);
+  robot.WaitUntil([] { return Container().UserInputEnabled(); });
+  robot.Wait(.1);
+  EXPECT_EQ(clock.Scale(), 1) << "the player is to act";
+  EXPECT_FALSE(robot.CanReach(kFelt));
+
+  hurryIn(GameStage::PlayCards);
+  robot.Press("MenuButton");
+  robot.Wait(.1);
+  EXPECT_EQ(clock.Scale(), 1) << "the menu asks him something";
+  engine::TheInput().Back();
+  robot.WaitUntil([&] { return robot.CanReach("MenuButton"); });
+  clock.SetScale(0);  // a web page is open
+  robot.Wait(.2);
+  EXPECT_EQ(clock.Scale(), 0);
+  clock.SetScale(1);
+}
+
 TEST_F(Table, GoesOnWhereItWasLeft) {
   Ptr<GameBoard> board = Start(GameMode::Classic);
   int resumed = 0;

@@ -7,8 +7,7 @@ namespace services {
 // A player is a socket; most systems allow a program a thousand unless it asks.
 void AllowManySockets();
 
-// The relay at work, on one thread. It listens on the loopback address only: a proxy with TLS stands before it when it
-// serves the world.
+// The relay at work, on one thread. It serves the games of its own machine only.
 class RelayServer {
  public:
   explicit RelayServer(Relay::PlayerOf playerOf);

@@ -273,7 +273,8 @@ void GameContainer::Frame() {
   if (!board || board->IsGameOver()) return;
   // The deck hangs on the edge of the screen, and the starter lies on it.
   if (std::exchange(laidOutIn, cards->Size()) != cards->Size() && topCard) PutTopCard();
-  board->ElapsedTime += float(engine::TheClock().Delta());
+  // What the player spends, however fast he lets the game run; a web page isn't the game.
+  if (engine::TheClock().Scale() > 0) board->ElapsedTime += float(engine::TheClock().RealDelta());
   // In his first game only the guide gives advice.
   if (AppController::IsActiveGameFirst() && TutorialController::UserAgreeToTutorial()) return;
   ShowHintWhenDue();

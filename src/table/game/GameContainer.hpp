@@ -35,6 +35,7 @@ class GameContainer : public Component {
   void HandleGameOver();
 
   bool UserInputEnabled() const;  // also off while a power-up is being paid
+  bool AsksPlayer() const;        // something on the table, or above it, waits for his tap
   void SetUserInputEnabled(bool enabled);
   void SetCurrentPlayer(int id);
   void ClearCurrentPlayer() { SetCurrentPlayer(-1); }

@@ -17,6 +17,18 @@
 
 // Taps, drags and the dialogs in which the player chooses.
 namespace cribbage {
+bool GameContainer::AsksPlayer() const {
+  for (auto* layer : {messages.Get(), dialogs.Get()})
+    for (auto* tap : layer->GetAllInChildren<Tap>())
+      if (tap->Answers()) return true;
+  // Whatever asks from above covers the whole table: at least one of its corners is free otherwise.
+  const Vec size = Owner().Size();
+  return std::ranges::none_of(std::array{Vec{.02f, .5f}, Vec{.98f, .5f}, Vec{.5f, .02f}}, [&](Vec part) {
+    const Object* under = engine::TheScreen().Under(Owner().ToScreen()({size.x * part.x, size.y * part.y}));
+    return !under || under->IsWithin(Owner()) || Owner().IsWithin(*under);
+  });
+}
+
 using engine::Box;
 using engine::PointerEvent;
 

@@ -54,6 +54,18 @@ void GameController::HideMenuWhileCounting() {
                                    [this] { hud->ShowMenuButton(menuButtonWasActive); });
 }
 
+bool GameController::OnlyWatches() const {
+  if (!board || PowerupManager::IsUsing() || engine::TheClock().Scale() == 0) return false;
+  if (gameContainer->UserInputEnabled() || gameContainer->AsksPlayer()) return false;
+  return gameContainer->IsApplyingMove() || !board->IsGameOver();
+}
+// A tap on the felt hurries what is only shown.
+void GameController::Frame() {
+  const bool watches = OnlyWatches();
+  if (watches && !hurry) hurry = gameContainer->Owner().Find("Hurry")->Add<TimeLord>();
+  if (!watches && hurry) hurry->DestroyComponent();
+}
+
 engine::Routine GameController::Begin() {
   LogInfo("[GameController] Start");
   _userTurnIndicatorManager->Initialize(gameContainer->PlayerhandController());

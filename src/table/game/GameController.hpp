@@ -3,6 +3,7 @@
 #include "app/NotificationName.hpp"
 #include "core/rules/ICribPlayer.hpp"
 #include "table/game/GameContainer.hpp"
+#include "table/lobby/GameOverController.hpp"
 #include "table/overlays/HUD.hpp"
 #include "table/overlays/UserTurnIndicatorManager.hpp"
 
@@ -33,6 +34,8 @@ class GameController : public Component, public IGameContainerDelegate {
  private:
   void Created() override;
   void FirstFrame() override { StartRoutine(Begin()); }
+  void Frame() override;
+  bool OnlyWatches() const;  // the player can do nothing but wait
   engine::Routine Begin();
   void HideMenuWhileCounting();
   engine::Routine TeachFirstGame();
@@ -65,6 +68,7 @@ class GameController : public Component, public IGameContainerDelegate {
   FIELDS(Component, gameContainer, hud, _userTurnIndicatorManager, gameModeType)
   Ptr<GameBoard> board;
   Ptr<ICribPlayer> computerPlayer;
+  Ref<TimeLord> hurry;
   bool hasPreloaded = false, menuButtonWasActive = false;
 };
 }

@@ -98,11 +98,9 @@ void MugginsGameContainer::HandleMug(const MugMove& move) {
   const auto done = ForThisMove([this, open] {
     if (--*open == 0) FinishDecision();
   });
-  if (move.points > 0)
-    PegPoints(move, done);
-  else
-    done();
   postMugNotification->Show(move, board->IsMyMove(move), done);
+  // First it is said, then it stands on the board.
+  StartRoutine(RunAfter(.6, ForThisMove([this, &move, done] { move.points > 0 ? PegPoints(move, done) : done(); })));
 }
 void MugginsGameContainer::FinishDecision() { FinishCount(board->countMove->player); }
 }

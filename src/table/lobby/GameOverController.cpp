@@ -146,12 +146,15 @@ engine::Routine GameOverController::LoadNewInventory() {
 
 bool TimeLord::Pointer(const engine::PointerEvent& event) {
   constexpr double kHurry = 10;
-  if (event.kind != engine::PointerEvent::Down || engine::TheClock().Scale() >= kHurry) return false;
+  const double now = engine::TheClock().Scale();
+  if (event.kind != engine::PointerEvent::Down || now == 0 || now >= kHurry) return false;
   SoundManager::PlaySound("interruptFeedback");
   engine::TheClock().SetScale(kHurry);
   return true;
 }
-void TimeLord::Destroyed() { engine::TheClock().SetScale(1); }
+void TimeLord::Destroyed() {
+  if (engine::TheClock().Scale() > 0) engine::TheClock().SetScale(1);  // a web page has stopped it
+}
 
 // The states of the screen name its steps; a step ends when its own states do.
 class TriggerState : public engine::StateBehaviour {

@@ -90,8 +90,10 @@ void PegTracks::DrawLead(Painter& painter, const BoardShape& s) const {
   const float width = 180 * s.k, front = s.Along(float(best)), height = 42 * s.k;
   // Near the end there is room only on the other's track, which is far behind by then.
   const bool fits = front + width < s.Along(121);
-  const Box beside{fits ? front + 20 * s.k : front - width, s.rows[fits ? leader : 1 - leader] - height / 2, width,
-                   height};
+  float left = fits ? front + 20 * s.k : front - width - 30 * s.k;
+  for (int line : {30, 60, 90})  // behind a mark, not on it
+    if (fits && left < s.Line(line) && left + width * .95f > s.Line(line)) left = s.Line(line) + 14 * s.k;
+  const Box beside{left, s.rows[fits ? leader : 1 - leader] - height / 2, width, height};
   painter.Text(beside, fmt::format("{} ahead", std::abs(mine - theirs)), *tag, tag->color,
                fits ? Align::Left : Align::Right);
 }

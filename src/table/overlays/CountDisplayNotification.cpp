@@ -55,7 +55,7 @@ void CountDisplayNotification::ShowVerdict() {
   }
 }
 
-// One combination after the other, and its cards rise with it.
+// The total comes with the pegs; then one combination after the other, and its cards rise with it.
 engine::Routine CountDisplayNotification::AddUp() {
   constexpr double kPace = .45;
   const auto pause = [this] {
@@ -64,20 +64,18 @@ engine::Routine CountDisplayNotification::AddUp() {
   };
   auto* table = Owner().GetInParents<GameContainer>();
   const auto parts = combinations->GetAllInChildren<CountCombination>();
-  int sum = 0;
+  totalLabel->text = std::to_string(move->points);
   for (auto* part : parts) {
     co_await pause();
-    totalLabel->text = std::to_string(sum += part->Points());
     part->Appear();
     if (table && !isHurried) table->HintCards(part->Cards(), kPace * .6);
   }
   co_await pause();
-  totalLabel->text = std::to_string(move->points);
   total.Set();
   if (!move->Autocount) co_await pause();
   ShowVerdict();
   isComplete = true;
-  co_await engine::Seconds(1.5 + .3 * double(parts.size()));
+  co_await engine::Seconds(1.2 + .25 * double(parts.size()));
   co_await TutorialController::UntilRead();
   dismiss.Set();
 }
