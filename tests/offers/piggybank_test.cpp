@@ -271,4 +271,16 @@ TEST_F(PigScreens, ARefusedPigStaysWhole) {
   EXPECT_TRUE(PiggyBankManager::IsBiggyBankTicket());
   EXPECT_EQ(Purse(), 150);
 }
+TEST_F(PigScreens, TheSummaryShowsTheCoinsOfTheGameAndThePigGoesAgain) {
+  EXPECT_FALSE(engine::Make("UIPiggyBankGameOver", *lobby->Parent()).Active()) << "there was no game";
+  visit.Lose();
+  auto& panel = engine::Make("UIPiggyBankGameOver", *lobby->Parent());
+  const auto total = [&] { return panel.Find("TotalCointText")->Get<Label>()->text; };
+  robot.Wait(.3);
+  EXPECT_EQ(total(), "50");
+  robot.Wait(1.5);
+  EXPECT_EQ(total(), "90");
+  robot.Wait(4);
+  EXPECT_EQ(panel.Get<Machine>()->State(), "Gone");
+}
 }

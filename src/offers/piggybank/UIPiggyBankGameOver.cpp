@@ -20,10 +20,6 @@ void UIPiggyBankGameOver::FirstFrame() {
   bankFillingProgress->value = float(total - added) / float(most);
   minCointTransformPosition->place.pos.x = bankFillingProgress->Owner().Size().x * float(bank->Min) / float(most);
 }
-void UIPiggyBankGameOver::Sample() {
-  Owner().SetActive(true);
-  added = 60, total = 410, most = 1000;
-}
 void UIPiggyBankGameOver::StartCoinInAnimation() {
   piggyAnimatorController->Set("CoinIn");
   SoundManager::PlaySound("pb_coin_in");

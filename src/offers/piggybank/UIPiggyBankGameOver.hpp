@@ -17,7 +17,6 @@ class UIPiggyBankGameOver : public Component {
  protected:
   void Created() override;
   void FirstFrame() override;
-  void Sample() override;
 
  private:
   engine::Routine Fill();
