@@ -105,6 +105,6 @@ MARKER(MigrateChallengeBehavior)
 MARKER(MigrateLeaguesBehavior)
 
 // FIXME: these reach features that are not built yet; until then their states pass without effect.
-MARKER(DifficultyRemovedBehavior)        // DifficultyButton::RemoveAnimationCompleted()
+MARKER(DifficultyRemovedBehavior)  // DifficultyButton::RemoveAnimationCompleted()
 #undef MARKER
 }
