@@ -1,12 +1,14 @@
 #include "ads/AdManager.hpp"
 
+#include "ads/AdManagerApplovin.hpp"
 #include "app/AppController.hpp"
 #include "app/Singletons.hpp"
 
 namespace cribbage {
 static AdManager* sharedManager = nullptr;
 
-AdManager::AdManager(const std::string&, const AdNetworkConfiguration&) {}
+AdManager::AdManager(const std::string& sdkKey, const AdNetworkConfiguration& configuration)
+    : _impl(std::make_unique<AdManagerApplovin>(sdkKey, configuration)) {}
 engine::Task<> AdManager::Initialize() {
   sharedManager = this;
   return engine::Finished();
@@ -72,14 +74,12 @@ void AdManager::Test_ShowInterstitial() {
 }
 
 bool AdManager::HasIncentivizedAd(RewardedAdLocation location) {
-  return videos ? videos->IsReady(location) : Ask(&AdManagerImpl::HasIncentivizedAd, location);
+  return Ask(&AdManagerImpl::HasIncentivizedAd, location);
 }
 void AdManager::LoadRewardedVideos(const std::vector<RewardedAdLocation>& locations) {
-  if (videos) return videos->Load(locations.front());
   Ask(&AdManagerImpl::LoadRewardedVideos, locations);
 }
 void AdManager::ShowIncentivizedAd(RewardedAdLocation location, Watched handler) {
-  if (videos) return videos->Show(location, std::move(handler));
   if (Impl()) return Impl()->ShowIncentivizedAd(location, AtLowFramerate(std::move(handler)));
   if (handler) handler(false, 0);
 }

@@ -8,14 +8,6 @@
 #include "base/log.hpp"
 
 namespace cribbage {
-// What brings videos that earn a reward, until a network does.
-struct RewardedVideos {
-  virtual ~RewardedVideos() = default;
-  virtual bool IsReady(RewardedAdLocation location) = 0;
-  virtual void Load(RewardedAdLocation location) = 0;
-  virtual void Show(RewardedAdLocation location, std::function<void(bool watched, int count)> handler) = 0;
-};
-
 // The one door to advertising. Before the network has started the answer is no.
 class AdManager : public IInitializableService {
  public:
@@ -26,7 +18,6 @@ class AdManager : public IInitializableService {
       RewardedVideoCompleted{"AdManager.rewardedVideoCompleted"},
       RewardedVideoDismissed{"AdManager.rewardedVideoDismissed"}, RewardedVideoLoaded{"AdManager.rewardedVideoLoaded"},
       BannerShownNotification{"AdManager.bannerShown"};
-  static inline RewardedVideos* videos = nullptr;
 
   AdManager(const std::string& sdkKey, const AdNetworkConfiguration& configuration);
   engine::Task<> Initialize() override;

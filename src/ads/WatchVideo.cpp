@@ -26,7 +26,10 @@ static engine::Routine Await(RewardedAdLocation place, VideoAnswers answers) {
   AdManager::LoadRewardedVideo(place);
   co_await engine::Seconds(kPatience);
   if (overlay) overlay->Dismiss();
-  if (AdManager::HasIncentivizedAd(place)) co_return Play(place, std::move(answers));
+  const bool isThere = AdManager::HasIncentivizedAd(place);
+  ServiceLogCommand::Instance().AddLog(fmt::format("Reward AD is Avalible {}", isThere));
+  if (answers.waited) answers.waited(isThere);
+  if (isThere) co_return Play(place, std::move(answers));
   AdUnavailableDialog::Show([answers] { Answer(answers, false); }, [=] { WatchVideo(place, answers); });
 }
 

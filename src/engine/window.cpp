@@ -4,6 +4,7 @@
 
 #include "base/log.hpp"
 #include "engine/easel.hpp"
+#include "engine/fullrate.hpp"
 #include "engine/input.hpp"
 #include "engine/screen.hpp"
 #include "engine/world.hpp"
@@ -165,7 +166,8 @@ int RunWindow(const WindowOptions& options, const std::string& firstScene) {
   constexpr int kIdleFrame = 50, kSleepyFrame = 100, kIdle = 30, kSleepy = 90;
   auto last = Time::now();
   int quiet = 0, spent = 1000;  // frames without a change; milliseconds that the last one took
-  const auto frame = [] { return 1000 / std::max(TheWorld().frameRate, 1); };
+  constexpr int kFullRate = 60;
+  const auto frame = [] { return 1000 / (FullRate::IsWanted() ? kFullRate : std::max(TheWorld().frameRate, 1)); };
   const auto pace = [&] {
     if (TheWorld().ChangesScene()) return 0;
     return std::max(frame(), quiet < kIdle ? 0 : quiet < kSleepy ? kIdleFrame : kSleepyFrame);

@@ -1,6 +1,5 @@
 #include "ads/ABTestReturnToLobbyOfferFrequency.hpp"
 #include "ads/AdManager.hpp"
-#include "ads/LocalVideos.hpp"
 #include "ads/OfferWallsManager.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "analytics/CorvaneAnalyticsManager.hpp"
@@ -141,9 +140,7 @@ engine::Task<> InitializeMoveHintGameControllerStep::StartInternal() {
   return StartService<MoveHintGameController>(MoveHintAbTest());
 }
 engine::Task<> InitializeAdManagerStep::StartInternal() {
-  static LocalVideos videos;
-  AdManager::videos = &videos;
-  return StartService<AdManager>(AppSettings::Text("adNetworkKey"), AdNetworkConfiguration());
+  return StartService<AdManager>(AppSettings::Text("adNetworkKey"), AdNetworkConfiguration::OfThisBuild());
 }
 
 engine::Task<> InitializeUtilityGameServiceStep::StartInternal() {

@@ -7,7 +7,7 @@ namespace tools {
 using namespace cribbage;
 
 // Keeps the four cards that count most and lays the first card it may: quick, so that the rules' own work shows.
-static Ptr<Move> QuickDiscard(const GameBoard& board) {
+static Ptr<cribbage::Move> QuickDiscard(const GameBoard& board) {
   const auto& hand = *board.GetHand(board.currentPlayer);
   const int count = hand.Count();
   CardSum all;
@@ -21,7 +21,7 @@ static Ptr<Move> QuickDiscard(const GameBoard& board) {
   return board.GetDiscardMove(hand.Item(thrown.first), hand.Item(thrown.second));
 }
 
-static Ptr<Move> QuickMove(GameBoard& board) {
+static Ptr<cribbage::Move> QuickMove(GameBoard& board) {
   switch (board.stage) {
     case GameStage::Initial: return board.GetRandomCutMove();
     case GameStage::CardDeal: return board.GetDealMove();

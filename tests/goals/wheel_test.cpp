@@ -1,4 +1,3 @@
-#include "ads/AdManager.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "base/random.hpp"
 #include "cloud/variables/VariableManager.hpp"
@@ -7,6 +6,7 @@
 #include "goals/wheel/WheelTurn.hpp"
 #include "progression/LevelManager.hpp"
 #include "services/backend/account.hpp"
+#include "tests/ads/videos.hpp"
 #include "tests/store/visit.hpp"
 
 namespace cribbage {
@@ -135,12 +135,7 @@ TEST(Wheel, RestsForAnHourWhenItWasClosedAndForADayAtTheBeginning) {
 
 // A person of level 7 who comes back on the next day.
 struct WheelScreen : testing::Test {
-  struct Videos : RewardedVideos {
-    std::function<void(bool, int)> playing;
-    bool IsReady(RewardedAdLocation) override { return true; }
-    void Load(RewardedAdLocation) override {}
-    void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { playing = std::move(handler); }
-  } videos;
+  TestVideos videos;
   engine::Robot robot;
   DailyWheelController& wheel = *new DailyWheelController;
   int closed = 0;
@@ -149,7 +144,6 @@ struct WheelScreen : testing::Test {
     Log::SetListener([](LogKind, const std::string&) {});
     VariableManager::Serve("dailyWheelConfigId=Standard");
     SetDate(kFirstSession, engine::TheClock().UtcNow() - 48h);
-    AdManager::videos = &videos;
     StartWithPlayer();
     PlayFabManager::UpdateExperience(7, 0);
     (new NetCheckerManager)->Initialize().Forget();
@@ -192,9 +186,9 @@ TEST_F(WheelScreen, BringsWhatItShowsHoweverQuickTheFinger) {
   EXPECT_EQ(std::remainder(robot.Find("Stand/Wheel")->turn + 45.f * float(wheel.WinSectorsId().at(0)), 360.f), 0);
 
   PressSpin();
-  ASSERT_TRUE(videos.playing);
+  ASSERT_EQ(videos.shown, 1);
   EXPECT_EQ(Prizes(), 1) << "not before the video was watched";
-  std::exchange(videos.playing, {})(true, 1);
+  videos.End(true);
   robot.Wait(1);
   EXPECT_EQ(wheel.Sectors().back().rewardItemId, sectors.back().rewardItemId) << "the login moves no jackpot under him";
   robot.WaitGone("SpinWheelDialogView/CollectButton");

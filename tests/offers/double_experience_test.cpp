@@ -1,24 +1,19 @@
-#include "ads/AdManager.hpp"
 #include "app/PlayFabSessions.hpp"
 #include "app/SessionManager.hpp"
 #include "engine/robot.hpp"
 #include "offers/XPBonusTimedOfferDialog.hpp"
 #include "progression/PerkManager.hpp"
+#include "tests/ads/videos.hpp"
 #include "tests/backend/account.hpp"
 
 namespace cribbage {
 using XPBonus = XPBonusTimedOfferDialog;
 
 struct DoubleExperience : testing::Test {
-  struct Network : RewardedVideos {
-    bool isWatched = true;
-    bool IsReady(RewardedAdLocation) override { return true; }
-    void Load(RewardedAdLocation) override {}
-    void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { handler(isWatched, 1); }
-  } network;
+  TestVideos network;
   engine::Robot robot;
   DoubleExperience() {
-    AdManager::videos = &network;
+    network.watched = true;
     StartWithPlayer();
     Sessions(10);
     EXPECT_TRUE(XPBonus::ShouldShowOffer());
@@ -50,7 +45,7 @@ TEST_F(DoubleExperience, AVideoBringsItAndTheOfferRestsWhileItLasts) {
   EXPECT_FALSE(XPBonus::ShouldShowOffer());
 }
 TEST_F(DoubleExperience, AVideoThatIsClosedBringsNothing) {
-  network.isWatched = false;
+  network.watched = false;
   EXPECT_EQ(Answer("ShowAd"), 1);
   EXPECT_FALSE(PerkManager::ActivePerkWithId(XPBonus::BonusPerkId));
   EXPECT_TRUE(XPBonus::ShouldShowOffer());

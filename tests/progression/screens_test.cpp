@@ -1,4 +1,3 @@
-#include "ads/AdManager.hpp"
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
@@ -16,24 +15,19 @@
 #include "progression/ui/MedalTrack.hpp"
 #include "progression/ui/PerkList.hpp"
 #include "progression/ui/PowerupForRvDialog.hpp"
+#include "tests/ads/videos.hpp"
 #include "tests/engine/run.hpp"
 
 namespace cribbage {
 struct ProgressionScreens : testing::Test {
-  struct Videos : RewardedVideos {
-    bool watched = true;
-    int shown = 0;
-    bool IsReady(RewardedAdLocation) override { return true; }
-    void Load(RewardedAdLocation) override {}
-    void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { ++shown, handler(watched, 1); }
-  } videos;
+  TestVideos videos;
   engine::Robot robot;
   PlayFabManager& account = *new PlayFabManager;
   StorageManager& storage = *new StorageManager;
   void SetUp() override {
     storage.Initialize().Forget();
     account.Initialize().Forget();
-    AdManager::videos = &videos;
+    videos.watched = true;
   }
   static void EarnMedals() { PlayFabManager::LeagueAddMedals(LeagueManager::MedalsRemaining()); }
   static void ClimbTo(LeagueType league) {

@@ -2,7 +2,6 @@
 #include <regex>
 
 #include "ads/AdManager.hpp"
-#include "ads/LocalVideos.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "goals/ui/ChallengesDialog.hpp"
@@ -47,8 +46,6 @@ struct Operation {
 #define AWAITS(name, ...) OPERATION(name, Await(__VA_ARGS__, told).Forget())
 static const Operation operations[] = {
     OPERATION(AdManager::ShowIncentivizedAd, AdManager::ShowIncentivizedAd(RewardedAdLocation::OFFER_COINS, told)),
-    OPERATION(LocalVideos::Show, LocalVideos::answer = LocalVideos::Answer::Closed;
-              LocalVideos().Show(RewardedAdLocation::OFFER_COINS, told)),
     OPERATION(AdManager::ShowInterstitialAd, AdManager::ShowInterstitialAd(told, InterstitialPlacements::All, true)),
     OPERATION(ChallengesDialog::Show, ChallengesDialog::Show(ChallengesSource::Open, told)),
     OPERATION(PlayFabManager::SetUserData, PlayFabManager::SetUserData({{"key", "value"}}, told)),

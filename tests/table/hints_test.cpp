@@ -1,4 +1,3 @@
-#include "ads/AdManager.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
@@ -10,6 +9,7 @@
 #include "table/MoveHintGameController.hpp"
 #include "table/hints/DiscardHandHint.hpp"
 #include "table/hints/MoveSuggestionHint.hpp"
+#include "tests/ads/videos.hpp"
 #include "tests/backend/account.hpp"
 #include "tests/table/Table.hpp"
 
@@ -102,16 +102,12 @@ TEST_F(TableHints, SuggestACardToBeginnersWhoThinkForLong) {
 }
 
 struct MoveHints : TableHints {
-  struct Videos : RewardedVideos {
-    bool IsReady(RewardedAdLocation) override { return true; }
-    void Load(RewardedAdLocation) override {}
-    void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { handler(true, 1); }
-  } videos;
+  MoveHints() { videos.watched = true; }
+  TestVideos videos;
 };
 TEST_F(MoveHints, OpenAtTheirLevelAndComeForVideosUntilTheDaysLimit) {
   Serve(
       {{"MoveHintUnlockLevel", 2}, {"MoveHintUnlockAmount", 3}, {"MoveHintRVReward", 1}, {"MoveHintRVLimitPerDay", 2}});
-  AdManager::videos = &videos;
   (new PlayFabManager)->Initialize().Forget();
   LogIn();
   (new NetCheckerManager)->Initialize().Forget();

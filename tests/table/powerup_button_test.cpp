@@ -1,6 +1,5 @@
 #include "table/powerups/PowerupButton.hpp"
 
-#include "ads/AdManager.hpp"
 #include "app/AppController.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
@@ -9,6 +8,7 @@
 #include "engine/time.hpp"
 #include "progression/PowerupManager.hpp"
 #include "services/backend/account.hpp"
+#include "tests/ads/videos.hpp"
 #include "tests/backend/account.hpp"
 #include "ui/PopupManager.hpp"
 
@@ -16,12 +16,7 @@ namespace cribbage {
 using services::BackendFault;
 
 struct PowerupButtons : testing::Test {
-  struct Videos : RewardedVideos {
-    bool watched = true;
-    bool IsReady(RewardedAdLocation) override { return true; }
-    void Load(RewardedAdLocation) override {}
-    void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { handler(watched, 1); }
-  } videos;
+  TestVideos videos;
   engine::Robot robot;
   int used = 0;
   engine::Object* corner = nullptr;
@@ -33,7 +28,7 @@ struct PowerupButtons : testing::Test {
     (new PopupManager)->Initialize().Forget();
     auto& net = *new NetCheckerManager;
     net.Initialize().Forget();
-    AdManager::videos = &videos;
+    videos.watched = true;
     LogIn();
     bool online = false;
     NetCheckerManager::CheckNetUpdateWithCallback([&](bool now) { online = now; });

@@ -1,4 +1,3 @@
-#include "ads/AdManager.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
@@ -8,6 +7,7 @@
 #include "store/ui/QuickStoreDialog.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
+#include "tests/ads/videos.hpp"
 #include "tests/backend/account.hpp"
 #include "tests/table/Table.hpp"
 
@@ -67,12 +67,8 @@ TEST_F(Powerups, AGoldenHandComesBeforeTheFirstCard) {
 }
 
 TEST_F(Powerups, AGoldenHandComesForAVideoAfterAPoorDeal) {
-  struct Videos : RewardedVideos {
-    bool IsReady(RewardedAdLocation) override { return true; }
-    void Load(RewardedAdLocation) override {}
-    void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { handler(true, 1); }
-  } videos;
-  AdManager::videos = &videos;
+  TestVideos videos;
+  videos.watched = true;
   PlayFabDataStore::sessionInfo().experienceLevel = 20;
   board = Start(GameMode::Classic);
   player.PlayUntil([&] { return robot.CanReach("GoldenHandVideoAdDialog/ShowAd"); });

@@ -4,25 +4,14 @@
 #include "progression/LevelManager.hpp"
 #include "table/lobby/GameOverController.hpp"
 #include "table/lobby/GameOverTally.hpp"
+#include "tests/ads/videos.hpp"
 #include "tests/engine/run.hpp"
 
 namespace cribbage {
-// Videos that are watched, or closed early, when the test says so.
-struct TestVideos : RewardedVideos {
-  bool ready = true;
-  int loads = 0;
-  std::function<void(bool, int)> shown;
-  bool IsReady(RewardedAdLocation) override { return ready; }
-  void Load(RewardedAdLocation) override { ++loads; }
-  void Show(RewardedAdLocation, std::function<void(bool, int)> handler) override { shown = std::move(handler); }
-  void End(bool watched) { std::exchange(shown, {})(watched, 1); }
-};
-
 struct Tally : testing::Test {
   engine::Robot robot;
   TestVideos videos;
   bool over = false;
-  void SetUp() override { AdManager::videos = &videos; }
 
   // 40 points of experience, all of them within the first level.
   void Open(const char* view) {
@@ -104,11 +93,11 @@ TEST_F(Choice, TwoQuickTapsOnTheVideoEarnOnce) {
   Open("x_011B");
   robot.WaitFor("StandartButton");
   robot.Press("RewardBTestX2Button");
-  const auto first = videos.shown;
   robot.Press("RewardBTestX2Button");
+  EXPECT_EQ(videos.shown, 1);
   videos.End(true);
   const int64_t earned = LevelManager::awardedXP();
-  first(true, 1);
+  videos.End(true);
   EXPECT_EQ(LevelManager::awardedXP(), earned);
 }
 
@@ -126,11 +115,11 @@ TEST_F(Choice, AsksForAnotherVideoWhenThereIsNone) {
   robot.WaitFor("RewardedVideoButton");
   videos.ready = false;
   robot.Press("RewardedVideoButton");
-  robot.WaitFor("AdUnavailable/Frame/Buttons/TryAgain");
+  robot.WaitFor("AdUnavailable/TryAgain");
   EXPECT_EQ(videos.loads, 1);
   videos.ready = true;
-  robot.Press("AdUnavailable/Frame/Buttons/TryAgain");
-  robot.WaitUntil([&] { return !!videos.shown; });
+  robot.Press("AdUnavailable/TryAgain");
+  robot.WaitUntil([&] { return videos.shown == 1; });
   videos.End(true);
   EXPECT_EQ(Total(), "+ 80 XP");
 }

@@ -17,7 +17,7 @@ REGISTER(LocalNotificationManager)
 
 LocalNotificationManager* LocalNotificationManager::SharedManager() { return sharedNotifications.Get(); }
 void LocalNotificationManager::Register(std::function<void(bool)> callback) {
-  if (phone) phone->Register(std::move(callback));
+  phone ? phone->Register(std::move(callback)) : callback(false);
 }
 bool LocalNotificationManager::IsRegistered() { return phone && phone->IsRegistered(); }
 std::string LocalNotificationManager::DeviceToken() { return phone ? phone->DeviceToken() : std::string(); }

@@ -25,7 +25,7 @@ class LocalNotificationManager : public engine::Component {
   static void AddNotificationObject(Item item);  // one that is due already is removed instead
   static void RemoveNotificationObject(const Item& item);
   static void ManualUpdateLocalPushNotifications();
-  static void Register(std::function<void(bool)> callback);  // never calls back on Android
+  static void Register(std::function<void(bool)> callback);  // tells whether he will get them
   static bool IsRegistered();
   static std::string DeviceToken();
 

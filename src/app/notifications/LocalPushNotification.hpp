@@ -14,7 +14,7 @@ class LocalPushNotification {
   virtual void CreateNotification(engine::Local scheduledDate, const std::string& title, const std::string& message,
                                   const std::string& id);
   virtual void ClearNotifications();
-  virtual void Register(std::function<void(bool)>) {}
+  virtual void Register(std::function<void(bool)> callback) { callback(IsRegistered()); }
   virtual void ReRegister() {}
   virtual bool IsRegistered() const { return false; }
   virtual std::string DeviceToken() const { return {}; }

@@ -240,16 +240,20 @@ void GameController::FinishRound() {
     if (self) self->StartRoutine(self->HandleNextStage());
     if (displayed) AdManager::PrepareInterstitial(false);
   };
-  const bool hasAd = AdManager::HasInterstitial();
-  NetCheckerManager::CheckNetUpdateWithCallback([goOn, hasAd](bool online) {
-    if (!hasAd) return;
+  const bool hasAd = AdManager::HasInterstitial(), isDue = hasAd && AdManager::IsInterstitialDue();
+  NetCheckerManager::CheckNetUpdateWithCallback([goOn, isDue](bool online) {
+    if (!isDue) return;
     if (online)
       AdManager::ShowInterstitialAd(goOn, InterstitialPlacements::RoundOver, false);
     else
       goOn(false);
   });
   NotificationManager::PostNotification(Notifications::RoundEnded);
-  if (!hasAd) goOn(false);  // the next cards don't wait for a slow network
+  // The next cards don't wait for a slow network: an ad that isn't due is refused at once.
+  if (!hasAd)
+    goOn(false);
+  else if (!isDue)
+    AdManager::ShowInterstitialAd(goOn, InterstitialPlacements::RoundOver, false);
 }
 
 // What a guest has won is offered to be kept safe, though not too often; then he leaves the table.

@@ -59,6 +59,7 @@ engine::Routine MainMenuController::Start() {
   PopupManager::StartQueuePopup();
   co_await engine::Until([] { return !PopupManager::IsActive(); });
   ConsentServiceManager::ShowConsentFlowByPlace("StartLobby");
+  ConsentServiceManager::PromptConsentFlowEvent();
   hasBeenDisplayed = true;
   NotificationManager::PostNotification(Notifications::CheckHint);
   NotificationManager::AddObserver(this, Notifications::TOURNAMENT_STATE_WAS_CHANGED, [] {
