@@ -23,6 +23,7 @@ class World {
   Task<> Load(std::string scene, bool keepOthers = false);
   Task<> Unload(std::string scene);
   const std::string& ActiveScene() const;  // the one loaded last
+  const Object& SceneRoot() const { return *scenes.back().root; }
   bool IsLoaded(const std::string& scene) const;
   bool ChangesScene() const;  // the next frames bring one: they should come soon
   void Keep(Object& object);  // a root object that outlives scenes; it moves before the next one is loaded

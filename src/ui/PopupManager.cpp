@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Singletons.hpp"
 #include "app/logs/EventLogs.hpp"
+#include "engine/world.hpp"
 
 namespace cribbage {
 struct PopupQueue {
@@ -128,8 +129,10 @@ static engine::Routine StartShowPopups(int run) {
   while (!popups.waiting.empty() && popups.run == run) {
     const auto popup = popups.current = popups.waiting.front();
     popups.waiting.pop_front();
+    // Dialogs go with their scene, and then no finger can answer them any more.
+    const engine::Ref<const engine::Object> scene = engine::TheWorld().SceneRoot();
     if (const auto result = Open(*popup))
-      co_await engine::Until([result] { return result->IsComplete(); });
+      co_await engine::Until([result, scene] { return result->IsComplete() || !scene; });
     else
       co_await engine::NextFrame();
     if (popups.run == run) LogUtils::Log("Popup Finished", "red");

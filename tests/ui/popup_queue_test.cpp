@@ -93,6 +93,16 @@ TEST_F(Popups, AFailingOrDestroyedDialogStallsNobody) {
   EXPECT_EQ(shown, "(!G)");
   Log::SetListener({});
 }
+// Quick fingers start a game while a dialog of the lobby still closes: nobody answers it any more.
+TEST_F(Popups, EndWithTheSceneThatTheyOpenedIn) {
+  engine::TheWorld().makeScene = [](auto&) { return std::make_unique<engine::Object>("scene"); };
+  PopupManager::ShowPopup(Make('L'));
+  PopupManager::ShowPopup(Make('T'));
+  engine::TheWorld().Load("table").Forget();
+  RunFor(.2);
+  EXPECT_EQ(shown, "(LT");
+  EXPECT_TRUE(PopupManager::IsActive()) << "the second one has opened at the table";
+}
 
 TEST(EarlyPopups, WaitForTheService) {
   PopupManager::ShowPopup(Make('E'));

@@ -89,10 +89,18 @@ engine::Routine GameController::Begin() {
 
 void GameController::StartGame() {
   if (board->stage != GameStage::Initial) return ContinueStartGameLogic();
-  const Ref<GameController> self(this);
-  PopupManager::ShowPopup(New<CrossPromoFullscreenPopupController>([self] {
-    if (self) self->ContinueStartGameLogic();
-  }));
+  StartRoutine(StartAfterPromotion());
+}
+// Whoever clears the queue takes the promotion away, but never the game.
+engine::Routine GameController::StartAfterPromotion() {
+  std::weak_ptr<bool> isDue;
+  {
+    const auto due = std::make_shared<bool>();
+    isDue = due;
+    PopupManager::ShowPopup(New<CrossPromoFullscreenPopupController>([due] {}));
+  }
+  co_await engine::Until([isDue] { return isDue.expired(); });
+  ContinueStartGameLogic();
 }
 void GameController::ContinueStartGameLogic() {
   LoadGame();

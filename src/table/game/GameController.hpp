@@ -17,6 +17,7 @@ class GameController : public Component, public IGameContainerDelegate {
   void DisableMove() { gameContainer->SetUserInputEnabled(false); }
   void UpdateBoard(GameBoard& newBoard);
   void StartGame();
+  engine::Routine StartAfterPromotion();
   void ContinueStartGameLogic();
   void LoadGame();
   engine::Routine HandleNextStage();
