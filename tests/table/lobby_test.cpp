@@ -222,6 +222,7 @@ TEST_F(Lobby, MakesRoomForTheClubForADay) {
   LogIn();
   (new StoreManagerDefault)->Initialize().Forget();
   PlayFabDataStore::statistics()["Classic-Coal-GameCount"] = 12;
+  PlayFabManager::SetFlag(PlayFabFlags::FirstAdShown, true);
   ClubSubscriptionManager::Initialize().Forget();
   RunUntil(&ClubSubscriptionManager::SubscriptionPromoActive);
   ClubSubscriptionManager::ActivateAfterFirstAd();

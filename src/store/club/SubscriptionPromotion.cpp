@@ -1,13 +1,12 @@
 #include "store/club/SubscriptionPromotion.hpp"
 
-#include "ads/AdManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/PlayerRecord.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "backend/AccountSetting.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "cloud/variables/ABTestSubscriptions.hpp"
 #include "cloud/variables/Experiments.hpp"
-#include "progression/StatisticsManager.hpp"
 #include "store/club/ClubSubscriptionManager.hpp"
 
 namespace cribbage {
@@ -21,10 +20,7 @@ bool SubscriptionTriggerController::IsSubscriptionsActivated(const ISubscription
   const bool isDue = info.WithSubscription && ABTestTutorialGameCount::IsTutorialGamesEnded();
   return info.IsSubscribed || (isDue && FirstAdShown());
 }
-// FIXME: while the game has no ads, its eleventh game counts as the one that brings the first.
-bool SubscriptionTriggerController::FirstAdShown() {
-  return AdManager::Impl() ? AdManager::FirstAdShown() : StatisticsManager::TotalGameCount() > 10;
-}
+bool SubscriptionTriggerController::FirstAdShown() { return PlayFabManager::GetFlag(PlayFabFlags::FirstAdShown); }
 bool SubscriptionTriggerController::IsDialogueAlreadyShown() { return kDialogueShown.Get() == 1; }
 void SubscriptionTriggerController::SetDialogueShown() { kDialogueShown.Set(1); }
 
