@@ -182,7 +182,7 @@ TEST_F(Achievements, TheLandlordLeadsToTheFirstPrizeOnce) {
   const auto isThere = [&] { return robot.Find("ProfileFTUEController") || robot.Find("ProfileFTUECanvas"); };
   const auto leaves = [&](const char* button, bool atOnce) {
     PlayFabManager::SetFlag("achievement_ftue_complete_flag", false);
-    auto* dialog = PlayerProfileDialog::Show();
+    const engine::Ref<PlayerProfileDialog> dialog(PlayerProfileDialog::Show());
     robot.Wait(1);
     EXPECT_TRUE(isThere()) << button;
     if (!atOnce) robot.Press("AchieveTabPanel"), robot.Wait(1);
@@ -191,7 +191,7 @@ TEST_F(Achievements, TheLandlordLeadsToTheFirstPrizeOnce) {
     robot.Wait(1.5);
     EXPECT_FALSE(isThere()) << button;
     if (robot.CanReach("CloseButton")) robot.Press("CloseButton");
-    if (dialog->Alive()) dialog->CloseDialog();
+    if (dialog) dialog->CloseDialog();
     robot.Wait(1);
   };
   PlayerProfileDialog::Show()->CloseDialog();

@@ -9,17 +9,21 @@ namespace services {
 // A relay in this process, on the game's clock. The ticket of a player named Ann is "of Ann".
 class TestRelay {
  public:
+  ~TestRelay() {
+    for (auto* wire : wires) wire->at = nullptr;  // the game ends after its test
+  }
   Relay relay{[](const std::string& ticket) { return ticket.starts_with("of ") ? ticket.substr(3) : ""; }};
 
   class Wire : public RelayWire {
    public:
-    explicit Wire(TestRelay& at) : at(at) {
+    explicit Wire(TestRelay& at) : at(&at) {
       at.relay.Came(line, engine::TheClock().SinceStart());
       at.wires.push_back(this);
     }
     ~Wire() override {
-      std::erase(at.wires, this);
-      at.relay.Lost(line);
+      if (!at) return;
+      std::erase(at->wires, this);
+      at->relay.Lost(line);
     }
     void Send(const std::string& message) override { toRelay.push_back(message); }
     std::optional<std::string> Next() override {
@@ -38,7 +42,7 @@ class TestRelay {
       void Close() override { wire.closed = true; }
       Wire& wire;
     } line{*this};
-    TestRelay& at;
+    TestRelay* at;
     std::deque<std::string> toGame, toRelay;
     bool closed = false;
   };

@@ -27,12 +27,13 @@ static const Json& NextOf(const char* list, size_t& turn) {
 LocalAdSheet& LocalAdSheet::Open(bool pays) {
   auto& sheet = engine::Open<LocalAdSheet>(pays ? "AdVideo" : "AdInterstitial");
   TheWorld().Keep(sheet.Owner());
-  sheet.Fill();
+  static size_t turn = 0;
+  sheet.Fill(NextOf("acts", turn));
   return sheet;
 }
-void LocalAdSheet::Fill() {
-  static size_t turn = 0;
-  const auto& next = NextOf("acts", turn);
+// Always the same one, or pictures and checks would depend on luck.
+void LocalAdSheet::Sample() { Fill(Programme().at("acts").at(1)); }
+void LocalAdSheet::Fill(const Json& next) {
   act = next.at("view").get<std::string>();
   line->text = next.at("line").get<std::string>();
   Make(act, *stage);

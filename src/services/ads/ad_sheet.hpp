@@ -16,13 +16,13 @@ class LocalAdSheet : public engine::Dialog<std::string>, public engine::BackTake
   bool pays = false;  // once it was seen to its end
   FIELDS(Dialog, line, stage, buttons, pays)
 
-  void Sample() override { Fill(); }
+  void Sample() override;
 
  protected:
   void FirstFrame() override;
 
  private:
-  void Fill();
+  void Fill(const Json& next);
   engine::Routine EndItself();
   std::string act;
 };
