@@ -21,29 +21,27 @@ std::string VideoRewards::Note(RewardType type, int amount, const std::string& i
   return id;
 }
 
-static void GrantItemOfVideo(const std::string& item, const VideoRewards::Collected& collected) {
+static void GrantItemOfVideo(const std::string& item) {
   SureCall::Send({.script = "grantItem", .arguments = {{"itemId", item}, {"source", "video"}}},
                  [=](const SureAnswer& answer) {
                    if (answer.refusal)
                      LogError("Item id= {} not granted", item);
                    else
                      PlayFabManager::ReloadInventory();
-                   if (collected) collected(!answer.refusal);
                  });
 }
-void VideoRewards::Collect(const std::string& id, const Collected& collected) {
+void VideoRewards::Collect(const std::string& id) {
   const auto& mine = *earned;
   const auto found = std::find_if(mine.begin(), mine.end(), [&](auto& entry) { return entry.id == id; });
   if (found == mine.end()) return;
   const Entry entry = *found;
   // Both are written with this frame: the note goes, and what it brings is on its way.
   earned.Change([&](auto& all) { std::erase_if(all, [&](auto& other) { return other.id == id; }); });
-  if (!entry.item.empty()) return GrantItemOfVideo(entry.item, collected);
+  if (!entry.item.empty()) return GrantItemOfVideo(entry.item);
   if (entry.type == RewardType::XPBonus)
     XPBonusReward(entry.amount).Collect();
   else
     PlayFabManager::Earn("RewardedVideoAd", entry.amount);
-  if (collected) collected(true);
 }
 void VideoRewards::CollectAll() {
   for (auto& entry : std::vector(*earned)) Guarded("reward of a video", [&] { Collect(entry.id); });

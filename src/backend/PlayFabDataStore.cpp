@@ -58,7 +58,6 @@ struct Cache {
   Part<UserData> userData{"pfm:userData"};
   Part<std::optional<PlayerProfileModel>> playerProfile{"pfm:playerProfile"};
   Part<Values> settingsQueue{"pfm:settingsQueue"};
-  Part<std::vector<ExecuteCloudScriptRequest>> cloudRequestQueue{"pfm:cloudRequestQueue"};
   Part<SentExchange> sentExchange{"pfm:sentExchange"};
   Part<std::vector<AskedUse>> askedUses{"pfm:askedUses"};
   Part<std::map<std::string, bool>> userFlags{"pfm:userFlags"}, userFlagQueue{"pfm:userFlagQueue"};
@@ -81,7 +80,7 @@ struct Cache {
 
   template <class F>
   void EachSaved(F each) {
-    each(settings), each(userData), each(playerProfile), each(settingsQueue), each(cloudRequestQueue);
+    each(settings), each(userData), each(playerProfile), each(settingsQueue);
     each(sentExchange), each(askedUses);
     each(userFlags), each(userFlagQueue), each(sessionInfo), each(sessionQueue), each(statisticsQueue);
     each(highScoreQueue), each(statistics), each(dynamicStatistics), each(unlockedItemQueue), each(unlockedItems);
@@ -119,7 +118,6 @@ PART(Statistics, statisticsQueue)
 PART(Statistics, highScoreQueue)
 using CachedTrackers = std::map<std::string, DynamicStatisticsTracker>;
 PART(CachedTrackers, dynamicStatistics)
-PART(std::vector<ExecuteCloudScriptRequest>, cloudRequestQueue)
 PART(SentExchange, sentExchange)
 PART(std::vector<AskedUse>, askedUses)
 PART(PlayFabDataStore::Ids, unlockedItemQueue)

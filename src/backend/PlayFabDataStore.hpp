@@ -80,7 +80,6 @@ class PlayFabDataStore {
   static Statistics& statisticsQueue();
   static Statistics& highScoreQueue();
   static std::map<std::string, DynamicStatisticsTracker>& dynamicStatistics();
-  static std::vector<ExecuteCloudScriptRequest>& cloudRequestQueue();
   static SentExchange& sentExchange();
   static std::vector<AskedUse>& askedUses();
   static Ids& unlockedItemQueue();

@@ -25,16 +25,6 @@ static void RunTournamentScript(const std::string& name, Json parameters, Script
   RunScript(name, std::move(parameters), std::move(reply));
 }
 
-void PlayFabFeatureScripts::PiggyBankCheck(Text commandName, Text piggyBankVersion, Reply callBack) {
-  RunScript(commandName, {{"pbVersion", piggyBankVersion}}, std::move(callBack));
-}
-void PlayFabFeatureScripts::PiggyBankCollectCoins(Text commandName, int addingPiggyBankCurrency, Reply callBack) {
-  RunScript(commandName, {{"amount", addingPiggyBankCurrency}}, std::move(callBack));
-}
-void PlayFabFeatureScripts::PiggyBankBreakOpen(Text commandName, Reply callBack) {
-  RunScript(commandName, nullptr, std::move(callBack));
-}
-
 void PlayFabFeatureScripts::CollectGoalReward(Text commandName, EnumGoalType goalType, Text psVersion, Reply callBack) {
   RunScript(commandName, {{"goalId", Name(goalType)}, {"psVersion", psVersion}}, std::move(callBack));
 }
@@ -75,36 +65,11 @@ void PlayFabFeatureScripts::GetActiveTournament(Text commandName, Text abTestVer
 void PlayFabFeatureScripts::GetTournamentData(Text commandName, Text abTestVersion, Reply callBack) {
   RunTournamentScript(commandName, {{"ab", abTestVersion}}, std::move(callBack));
 }
-void PlayFabFeatureScripts::JoinTournament(Text commandName, Text abTestVersion, Text tournamentId,
-                                           Text rewardsConfigId, int64_t score, const Json& info, Reply callBack) {
-  RunTournamentScript(commandName,
-                      {{"ab", abTestVersion},
-                       {"score", std::to_string(score)},
-                       {"info", info},
-                       {"id", tournamentId},
-                       {"rewardsConfigId", rewardsConfigId}},
-                      std::move(callBack));
-}
-void PlayFabFeatureScripts::UpdateTournamentSeason(Text commandName, Text crownsSeason, int crownPoints,
-                                                   Reply callBack) {
-  RunTournamentScript(commandName, {{"crownsSeason", crownsSeason}, {"crownPoints", crownPoints}}, std::move(callBack));
-}
-void PlayFabFeatureScripts::ModifyTournamentScore(Text commandName, int64_t score, Reply callBack) {
-  RunTournamentScript(commandName, {{"score", std::to_string(score)}}, std::move(callBack));
-}
 void PlayFabFeatureScripts::GetTournamentParticipants(Text commandName, Reply callBack) {
   RunTournamentScript(commandName, nullptr, std::move(callBack));
 }
 void PlayFabFeatureScripts::UpdatePlayerInfo(Text commandName, const Json& info, Reply callBack) {
   RunTournamentScript(commandName, info, std::move(callBack));
-}
-void PlayFabFeatureScripts::GetTournamentReward(Text commandName, OptionalText abCrownsVersion, Reply callBack) {
-  Json parameters;
-  if (abCrownsVersion) parameters["crownConfigId"] = *abCrownsVersion;
-  RunTournamentScript(commandName, std::move(parameters), std::move(callBack));
-}
-void PlayFabFeatureScripts::TestTournamentRequest(Text commandName, const Json& tournamentSettings, Reply callBack) {
-  RunScript(commandName, tournamentSettings, std::move(callBack));
 }
 
 template <class T>

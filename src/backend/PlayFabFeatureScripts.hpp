@@ -25,10 +25,6 @@ struct PlayFabFeatureScripts {
   using Reply = PlayFabHandler<ExecuteCloudScriptResult>;
   using Text = const std::string&;
   using OptionalText = const std::optional<std::string>&;
-  static void PiggyBankCheck(Text commandName, Text piggyBankVersion, Reply callBack);
-  static void PiggyBankCollectCoins(Text commandName, int addingPiggyBankCurrency, Reply callBack);
-  static void PiggyBankBreakOpen(Text commandName, Reply callBack);
-
   static void CollectGoalReward(Text commandName, EnumGoalType goalType, Text psVersion, Reply callBack);
   static void ProgressionTutorial(Text commandName, Text progressionVersion, Reply callBack);
   // Asked again with the same number, they bring the same gift.
@@ -38,14 +34,8 @@ struct PlayFabFeatureScripts {
   static void GetActiveTournament(Text commandName, Text abTestVersion, Text abExperienceVersion,
                                   OptionalText abCrownsVersion, OptionalText rewardsConfigId, Reply callBack);
   static void GetTournamentData(Text commandName, Text abTestVersion, Reply callBack);
-  static void JoinTournament(Text commandName, Text abTestVersion, Text tournamentId, Text rewardsConfigId,
-                             int64_t score, const Json& info, Reply callBack);
-  static void UpdateTournamentSeason(Text commandName, Text crownsSeason, int crownPoints, Reply callBack);
-  static void ModifyTournamentScore(Text commandName, int64_t score, Reply callBack);
   static void GetTournamentParticipants(Text commandName, Reply callBack);
   static void UpdatePlayerInfo(Text commandName, const Json& info, Reply callBack);
-  static void GetTournamentReward(Text commandName, OptionalText abCrownsVersion, Reply callBack);
-  static void TestTournamentRequest(Text commandName, const Json& tournamentSettings, Reply callBack);
 
   // Null when there is none.
   static void GrantSinglePlayerEvent(Text configId, Text segmentName,

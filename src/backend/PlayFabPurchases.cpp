@@ -1,5 +1,6 @@
 #include "backend/PlayFabPurchases.hpp"
 
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/PlayerData.hpp"
 #include "backend/CoinPurchase.hpp"
@@ -69,8 +70,8 @@ static void SettlePurchase(const SureAnswer& answer) {
   const std::string currency = answer.note.value("VirtualCurrency", kCoins), id = answer.note.value("ItemId", "");
   const auto price = answer.note.value("Price", int64_t{0});
   PlayFabLog("purchased: " + id);
-  if (answer.isOld)
-    PlayFabManager::StartLoadUserData({});         // it may have brought medals
+  if (answer.isOld)  // it may have brought medals, which the buyer counts first
+    AppController::RunAfterDelay(0, [] { PlayFabManager::StartLoadUserData({}); });
   else if (answer.arguments.contains("ItemId")) {  // else its units are used up at once
     Store::PurchasedItems().push_back(id);
     Store::MarkDirty(Store::PurchasedItems());

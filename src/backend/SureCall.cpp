@@ -25,8 +25,9 @@ struct KeptCall {
   void Fields(Archive& a) { a("call", call), a("number", number), a("player", player), a("wasSent", wasSent); }
 };
 
-// Those of all players of this phone. Only the preferences hold them, so that no copy can be older.
-constexpr auto kCalls = "calls";
+// Those of all players of this phone: whoever deletes his account leaves the others' alone.
+// Only the preferences hold them, so that no copy can be older.
+constexpr auto kCalls = "calls@all";
 std::vector<KeptCall> KeptCalls() {
   std::vector<KeptCall> calls;
   const auto text = Preferences::Text(kCalls);
@@ -143,7 +144,6 @@ static void TellAnswer(const std::string& number, SureAnswer answer, const std::
   WriteCalls(calls);
   const auto waiting = std::move(TheWaiting()[number]);
   TheWaiting().erase(number);
-  answer.isAwaited = !waiting.callers.empty();
   const auto [first, last] = CallListeners().equal_range(name);
   for (auto listener = first; listener != last; ++listener) Guarded("an answer", [&] { listener->second(answer); });
   waiting.TellAnswer(answer);

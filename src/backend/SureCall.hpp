@@ -6,9 +6,8 @@ namespace cribbage {
 struct SureAnswer {
   Json result;  // what the script or the operation returned
   std::optional<PlayFabError> refusal;
-  Json arguments, note;    // of the call: after a restart nobody else knows them
-  bool isOld = false;      // it had been asked for before; coins, goods and counts were loaded anew
-  bool isAwaited = false;  // whoever asked for it still hears the answer
+  Json arguments, note;  // of the call: after a restart nobody else knows them
+  bool isOld = false;    // it had been asked for before; coins, goods and counts were loaded anew
 };
 
 // A call that must arrive, such as one that pays or brings something. It is written down with its number and its player

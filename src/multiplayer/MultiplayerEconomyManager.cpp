@@ -49,15 +49,17 @@ void MultiplayerEconomyManager::AfterCreate() {
 }
 void MultiplayerEconomyManager::Charge(const Ptr<GameBoard>& board) {
   if (std::exchange(paidFor, board) == board) return;
-  PurchaseManager::GetCatalogItem(GameItemId(), [](const CatalogItem* item) {
+  PurchaseManager::GetCatalogItem(GameItemId(), [board](const CatalogItem* item) {
     if (!item) return InfoDialog::ShowFeatureOffline(kSource, kNoItem, AbandonGame);
     // Each game is paid for, and goes on while its payment is under way.
     CoinPurchase{.itemId = item->ItemId,
                  .price = PurchaseManager::CostForQuantity(item, 1),
                  .wish = "a seat " + NewGuid(),
                  .note = {{"source", "Multiplayer"}, {"trigger", "SuccessfulMatchmaking"}, {"quantity", 1}}}
-        .Buy([](auto&, auto* error) {
-          if (error) ErrorCanvas::Show(PurchaseResult::ItemUnavailable().ErrorMessage, AbandonGame);
+        .Buy([board](auto&, auto* error) {
+          // A refusal may come when he has long been playing another game.
+          if (error && AppController::ActiveGame() == board.get())
+            ErrorCanvas::Show(PurchaseResult::ItemUnavailable().ErrorMessage, AbandonGame);
         });
   });
 }

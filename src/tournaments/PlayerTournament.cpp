@@ -33,6 +33,8 @@ PlayerTournament& PlayerTournament::Mine() { return PlayerData::Of<PlayerTournam
 
 void PlayerTournament::Begin(const std::optional<std::string>& keptEntry) {
   if (std::exchange(hasBegun, true)) return;
+  // The next player's games are his own.
+  NotificationManager::AddObserver(this, PlayerData::ReplacedNotification, [this] { End(), StopAllRoutines(); });
   if (keptEntry) {
     TournamentLog.AddLog("Player TournamentData from server " + *keptEntry);
     TournamentPlayerData read;
@@ -199,7 +201,8 @@ engine::Routine PlayerTournament::CoolDown(double seconds) {
   constexpr double kLongestNap = 10;
   if (seconds <= 0) TournamentLog.ErrorInLogic("Smt wrong in cooldown timer ", data->ToString());
   TournamentLog.AddLog("TIMER", fmt::format("Next state will be in {} seconds", seconds));
-  const auto wait = std::chrono::milliseconds(int64_t((seconds > 0 ? seconds : kLongestNap) * 1000));
+  // At the very millisecond of a change the former state still holds.
+  const auto wait = std::chrono::milliseconds(std::llround((seconds > 0 ? seconds : kLongestNap) * 1000) + 1);
   const auto target = engine::TheClock().UtcNow() + wait;
   // The phone may sleep meanwhile, and its clock may be set back.
   for (auto left = wait; left.count() > 0 && left <= wait; left = target - engine::TheClock().UtcNow())
@@ -235,8 +238,7 @@ void PlayerTournament::UpdatePlayerTournament() {
 void PlayerTournament::ReloadParticipants(std::function<void(const TournamentManager::Participants&)> callback) {
   const engine::Ref<PlayerTournament> self = this;
   GetTournamentParticipantsCommand::GetTournamentParticipants([=](std::vector<TournamentParticipantData> group) {
-    if (!self) return;
-    if (!self->entry) return callback ? callback({}) : void();
+    if (!self || !self->entry) return callback ? callback({}) : void();
     auto& mine = *self->entry;
     if (!group.empty()) mine.participants = std::move(group);
     const int place = TournamentPlayerModifier::UpdateTournamentParticipantsPlaces(

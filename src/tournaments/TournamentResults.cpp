@@ -46,9 +46,11 @@ void PlayerTournament::TakeJoin(const SureAnswer& answer) {
   const bool isIn = Manager::IsJoinedToTournament();
   if (entry && (entry->place != 0 || (isIn && joined.score <= entry->score))) return;
   if (joined.id == Collected().tournament || (data && data->runned && data->runned->id != joined.id)) return;
+  const int more = joined.score - (isIn ? entry->score : 0);
   auto group = entry ? std::move(entry->participants) : Manager::Participants();
   entry = joined;
   entry->participants = std::move(group);
+  NotificationManager::PostNotification({}, Told::TOURNAMENT_SCORE_CHANGED, more);
   if (!isIn) {
     NotificationManager::PostNotification(Told::TOURNAMENT_JOIN);
     ResultLog.AddLog("Joined to tournament");
@@ -75,7 +77,7 @@ void PlayerTournament::TakeScore(const SureAnswer& answer) {
   TournamentPlayerModifier::ChangeScoreInTournament(*entry, more,
                                                     data ? data->reward.finish : std::vector<std::string>());
   NotificationManager::PostNotification(Told::CHANGE_PLAYER_TOURNAMENT_PLACE);
-  NotificationManager::PostNotification({}, Told::TOURNAMENT_SCORE_CHANGED, added);
+  NotificationManager::PostNotification({}, Told::TOURNAMENT_SCORE_CHANGED, more);
 }
 
 void PlayerTournament::CollectResult() {
@@ -116,6 +118,7 @@ void PlayerTournament::TakeSeason(const SureAnswer& answer) {
   if (answer.refusal) return ready();
   SetCrownPoints(answer.result);
   if (entry) entry->crownsSeason = answer.result.value("crownsSeason", entry->crownsSeason);
+  Manager::IsUpdateSeasonSend = false;  // what follows may never be answered
   PlayFabManager::GetUserData([=](const GetUserDataResult& result) {
     PlayFabManager::UpdateUserData(result.Data);
     ready();

@@ -1,6 +1,7 @@
 #include "backend/SureCall.hpp"
 
 #include "app/ComponentManager.hpp"
+#include "app/PlayerData.hpp"
 #include "engine/childrun.hpp"
 #include "tests/backend/account.hpp"
 
@@ -98,7 +99,9 @@ TEST_F(SureCalls, WaitForTheirOwnPlayer) {
     const auto owner = AuthorizationManager::CustomID();
     Collect(10);
     RunFor(1);
-    logInAs("a guest"), logInAs(owner);
+    logInAs("a guest");
+    PlayerData::ForgetAccount();  // the guest deletes his own
+    logInAs(owner);
   });
   EXPECT_EQ(notes, "under way, told, 150, heard of 10: 160, 160 = 160");
 }

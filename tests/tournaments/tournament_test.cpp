@@ -29,11 +29,21 @@ struct Weekend : testing::Test {
     (new Manager)->Initialize().Forget();
     StartWithPlayer();
     RunUntil([] { return Manager::InitializationState() == EnumInitializationState::locked; });
+    ReachItsLevel();
+  }
+  ~Weekend() override { VariableManager::remoteValue = nullptr; }
+  static void ReachItsLevel() {
     PlayFabManager::UpdateExperience(6, 0);
     NotificationManager::PostNotification(LevelManager::LevelUpdatedNotificaton);
     RunFor(1);
   }
-  ~Weekend() override { VariableManager::remoteValue = nullptr; }
+  static void BeAnother() {
+    services::LocalBackend().Administer(
+        [](services::Ledger& ledger) { ledger.database.Run("DELETE FROM identities"); });
+    std::optional<bool> done;
+    AuthorizationManager::Instance().ReconnectionWithCurrentCustomID([&](auto& result) { done = result.IsSuccess(); });
+    RunUntil([&] { return done.has_value(); });
+  }
   static void GoTo(Utc time) {
     services::LocalBackend().MoveClock(time - engine::TheClock().UtcNow());
     RunFor(12, .1);  // at the latest it looks at the clock every ten seconds
@@ -104,15 +114,21 @@ TEST_F(Weekend, PointsThatAreUnderWayAreNoOtherPlayers) {
   const auto former = PlayFabManager::PlayFabId();
   services::LocalBackend().SetFaults({{BackendFault::Unreachable, "onScoreTournament"}});
   Finish(121, 50), RunFor(1);
-  services::LocalBackend().Administer([](services::Ledger& ledger) { ledger.database.Run("DELETE FROM identities"); });
-  std::optional<bool> done;
-  AuthorizationManager::Instance().ReconnectionWithCurrentCustomID([&](auto& result) { done = result.IsSuccess(); });
-  RunUntil([&] { return done.has_value(); });
+  BeAnother();
   services::LocalBackend().SetFaults({});
   RunFor(60, .1);
   ASSERT_NE(PlayFabManager::PlayFabId(), former);
   EXPECT_FALSE(Manager::IsPlayerHasData());
   EXPECT_EQ(Manager::PlayerScoreInTournmanet(), 0);
+}
+
+TEST_F(Weekend, WhoeverPlaysNextOnThisPhoneHasHisOwn) {
+  BeAnother();
+  RunFor(1);
+  ReachItsLevel();
+  Finish(121, 101), RunFor(2);
+  Finish(121, 91), RunFor(2);
+  EXPECT_EQ(Manager::PlayerScoreInTournmanet(), 20 + 30);
 }
 
 struct MomentOfWeekend {

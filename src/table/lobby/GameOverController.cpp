@@ -149,11 +149,12 @@ bool TimeLord::Pointer(const engine::PointerEvent& event) {
   const double now = engine::TheClock().Scale();
   if (event.kind != engine::PointerEvent::Down || now == 0 || now >= kHurry) return false;
   SoundManager::PlaySound("interruptFeedback");
+  hurries = true;
   engine::TheClock().SetScale(kHurry);
   return true;
 }
 void TimeLord::Destroyed() {
-  if (engine::TheClock().Scale() > 0) engine::TheClock().SetScale(1);  // a web page has stopped it
+  if (hurries && engine::TheClock().Scale() > 0) engine::TheClock().SetScale(1);  // a web page has stopped it
 }
 
 // The states of the screen name its steps; a step ends when its own states do.

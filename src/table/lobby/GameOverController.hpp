@@ -52,5 +52,6 @@ class TimeLord : public Component {
 
  private:
   void Destroyed() override;
+  bool hurries = false;
 };
 }

@@ -9,9 +9,8 @@ REGISTER(CountCombination)
 REGISTER(CountGroup)
 
 void CountCombination::Show(const ExplanationMove& record) {
-  worth = record.points;
   combined = record.Cards;
-  points->text = std::to_string(worth);
+  points->text = std::to_string(record.points);
   for (auto& card : *record.Cards) cards->cards += "m-" + card->Identifier() + " ";
   Owner().place.size.x = cards->card + cards->spacing * float(record.Cards->Count() - 1);
   Owner().alpha = 0;

@@ -9,11 +9,9 @@ class CountCombination : public Component {
  public:
   void Show(const ExplanationMove& record);
   void Appear();
-  int Points() const { return worth; }
   const CardCollection& Cards() const { return *combined; }
 
  private:
-  int worth = 0;
   Ptr<CardCollection> combined;
   Ref<CardRow> cards;
   Ref<Label> points;

@@ -72,9 +72,12 @@ void LeaderBoardPopper::UpdateData() {
     PopperLog.AddLog("Destroy Popper ");
     return Owner().Destroy();
   }
+  const bool awaitsPlaces =
+      isJoined && (tournament->State() == State::finished || tournament->State() == State::announce);
+  if (!awaitsPlaces) placesAt.Set({});  // the result may have been collected on another device
   if (tournament->State() == State::announce && !isJoined)
     return Show({.log = "Set Popper AnnouncedData ", .until = tournament->StartDate()});
-  if (isJoined && (tournament->State() == State::finished || tournament->State() == State::announce)) {
+  if (awaitsPlaces) {
     constexpr std::chrono::minutes timerForUpdateScores{5};
     if (!*placesAt) placesAt.Set(engine::TheClock().UtcNow() + timerForUpdateScores);
     return Show({"Set Popper WaitFinishData ", Texts::POPPER_SCORES_TEXT, true});

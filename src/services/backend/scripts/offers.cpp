@@ -81,6 +81,10 @@ static Json GrantCopy(Account& player, const std::string& offer, const Json& ent
 
 static Json NewOffers(Json offers) { return {{"ExpiredOffers", Json::array()}, {"NewOffers", std::move(offers)}}; }
 static Json Offer(Account& player, const std::string& offer, const Json& asked) {
+  // A request that was long on its way may ask for what is over.
+  const auto& end = Member(asked, "expiration");
+  const auto now = std::chrono::floor<std::chrono::seconds>(player.Now()).time_since_epoch().count();
+  if (end.is_number_integer() && end > 0 && end <= now) return NewOffers(Json::array());
   const auto& entry = OfferEntry(player, offer);
   if (player.Owns(offer) || HasWhatItSells(player, entry) || !IsTimeForOne(player)) return NewOffers(Json::array());
   if (entry.value("once", false) && !player.Once("offer." + offer)) return NewOffers(Json::array());

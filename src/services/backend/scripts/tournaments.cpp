@@ -186,6 +186,9 @@ Json LooksOf(const Account& player, const Json& info) {
     const auto& text = Member(info, name);
     looks[name] = text.is_string() && text.get_ref<const std::string&>().size() <= most ? text : Json("");
   }
+  // Others see only a name that was allowed.
+  auto own = player.Database().Prepare("SELECT name FROM players WHERE id = ?");
+  looks["name"] = own.Bind(player.Id()).Step() && !own.Text(0).empty() ? own.Text(0) : "Guest";
   return looks;
 }
 
