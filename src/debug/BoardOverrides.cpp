@@ -4,14 +4,29 @@
 #include "engine/preferences.hpp"
 
 namespace cribbage {
-void BoardOverrides::ApplyOverridesToBoard(GameBoard& board) {
-  using engine::Preferences;
-  const std::string mode(Name(board.configuration.gameMode));
-  if (Preferences::Int(mode + ":override") != 1 || board.currentScores.size() < 2) return;
-  for (size_t seat : {0, 1}) {
-    const auto key = fmt::format("{}:p{}", mode, seat + 1);
-    board.currentScores[seat] = std::clamp(Preferences::Int(key), 0, 121);
-    board.previousScores[seat] = std::clamp(Preferences::Int(key + "p"), 0, 121);
-  }
+using engine::Preferences;
+static std::string OverrideKey(GameMode mode, std::string_view suffix) {
+  return fmt::format("{}:{}", Name(mode), suffix);
 }
+
+BoardOverrides BoardOverrides::OverridesForBoard(const GameBoard& board) {
+  const GameMode mode = board.configuration.gameMode;
+  if (Preferences::Int(OverrideKey(mode, "override")) != 1) return {};
+  const auto score = [mode](std::string_view name) {
+    return std::clamp(Preferences::Int(OverrideKey(mode, name)), 0, 121);
+  };
+  return {true, score("p1"), score("p1p"), score("p2"), score("p2p")};
+}
+void BoardOverrides::ApplyOverridesToBoard(GameBoard& board) {
+  const auto set = OverridesForBoard(board);
+  if (!set.enabled || board.currentScores.size() < 2) return;
+  board.currentScores[0] = set.p1, board.previousScores[0] = set.p1p;
+  board.currentScores[1] = set.p2, board.previousScores[1] = set.p2p;
+}
+void BoardOverrides::SaveFor(GameMode mode) const {
+  Preferences::Set(OverrideKey(mode, "override"), int(enabled));
+  for (auto [name, score] : {std::pair{"p1", p1}, {"p1p", p1p}, {"p2", p2}, {"p2p", p2p}})
+    Preferences::Set(OverrideKey(mode, name), score);
+}
+void BoardOverrides::Clear(GameMode mode) { Preferences::Delete(OverrideKey(mode, "override")); }
 }

@@ -14,11 +14,11 @@ void LogicLogManager::AddGameLog(EnumFeatureType feature, std::string_view messa
   if (pages.empty() || pages.back().size() + text.size() > MAX_LENGTH)
     pages.push_back(fmt::format("PAGE {}", pages.size() + 1));
   pages.back() += text;
-  if (updateLogListener) updateLogListener(feature);
+  updateLogListener.Raise(feature);
 }
 void LogicLogManager::CleanLog(EnumFeatureType feature) {
   logData.at(size_t(feature)).clear();
-  if (updateLogListener) updateLogListener(feature);
+  updateLogListener.Raise(feature);
 }
 
 void LogicLog::SendingRequest(std::string_view functionName, const Json& parameters) const {

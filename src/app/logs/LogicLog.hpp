@@ -3,6 +3,7 @@
 
 #include "app/Singletons.hpp"
 #include "base/archive.hpp"
+#include "base/event.hpp"
 
 namespace cribbage {
 ENUMERATION(EnumFeatureType, tournmanet, gamePlay, service, authorization, subscriptions, ddnaAnalytic, corvaneAnalytic,
@@ -13,7 +14,7 @@ class LogicLogManager : public SingleToneClass<LogicLogManager> {
  public:
   using Pages = std::vector<std::string>;
   static constexpr size_t MAX_LENGTH = 15000;
-  std::function<void(EnumFeatureType)> updateLogListener;
+  Event<EnumFeatureType> updateLogListener;
 
   void AddGameLog(EnumFeatureType feature, std::string_view message);
   const Pages& GetLogByType(EnumFeatureType feature) const { return logData.at(size_t(feature)); }

@@ -84,7 +84,5 @@ void LocalNotificationLogManager::AddNotificationByList(engine::Local time, cons
   if (const auto id = item.NotificationID(); !id.empty()) messages += "\nID: " + id;
   messages += fmt::format("\nTitle: {}\nMessage: {}\nTicker: {}\n\n\n", item.Title(), item.Message(), item.Ticker());
 }
-void LocalNotificationLogManager::NotificationsWereUpdated() {
-  if (updateLogListener) updateLogListener();
-}
+void LocalNotificationLogManager::NotificationsWereUpdated() { updateLogListener.Raise(); }
 }

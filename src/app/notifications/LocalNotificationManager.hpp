@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "app/Singletons.hpp"
+#include "base/event.hpp"
 #include "engine/time.hpp"
 
 namespace cribbage {
@@ -39,7 +40,7 @@ class LocalNotificationManager : public engine::Component {
 // The reminders as text, for the debug console.
 class LocalNotificationLogManager : public SingleToneClass<LocalNotificationLogManager> {
  public:
-  std::function<void()> updateLogListener;
+  Event<> updateLogListener;
   void ResetLog() { messages = "CLEAN"; }
   void AddNotificationByList(engine::Local time, const ILocalPushNotifierObject& item);
   void NotificationsWereUpdated();

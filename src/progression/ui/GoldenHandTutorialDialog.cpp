@@ -11,6 +11,7 @@ SCREEN(goldenlesson, "what the golden hand does") { engine::Open<GoldenHandTutor
 
 static constexpr auto kShown = "gh_tut_shown";
 bool GoldenHandTutorialDialog::HasShownTutorial() { return StorageManager::LocalFlag(kShown); }
+void GoldenHandTutorialDialog::SetHasShownTutorial(bool shown) { StorageManager::SetLocalFlag(kShown, shown); }
 
 void GoldenHandTutorialDialog::Show(std::function<void()> handler) {
   if (HasShownTutorial() || !PowerupManager::IsUnlocked(PowerupType::GoldenHand))
@@ -19,11 +20,11 @@ void GoldenHandTutorialDialog::Show(std::function<void()> handler) {
       ->completionHandler = std::move(handler);
 }
 void GoldenHandTutorialDialog::FirstFrame() {
-  StorageManager::SetLocalFlag(kShown, true);
+  SetHasShownTutorial(true);
   for (Tap* tap : {dismissClickArea.Get(), static_cast<Tap*>(done.Get())}) tap->clicked = [this] { Dismiss(); };
 }
 void GoldenHandTutorialDialog::Dismiss() {
-  StorageManager::SetLocalFlag(kShown, true);
+  SetHasShownTutorial(true);
   PresentableCanvas::Dismiss();
 }
 

@@ -7,6 +7,7 @@ class GoldenHandTutorialDialog : public PresentableCanvas {
  public:
   static void Show(std::function<void()> handler);  // at once when it was seen, or is of no use yet
   static bool HasShownTutorial();
+  static void SetHasShownTutorial(bool shown);
   void HasLooped() {
     if (dismissClickArea) dismissClickArea->Owner().SetActive(true);
   }

@@ -30,6 +30,7 @@ class SidebarController : public Component {
   void UserSelectedForfeit();
   void UserSelectedContact();
   void StartTutorial();
+  static void GiveUp(const Ptr<GameBoard>& board);  // he is sure
 
   Ref<Object> sidebar;
   Ref<Tap> close;

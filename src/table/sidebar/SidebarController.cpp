@@ -67,7 +67,9 @@ void SidebarController::UserSelectedForfeitWithConfirmation() {
 
 void SidebarController::UserSelectedForfeit() {
   const Ptr<GameBoard> board = AppController::ActiveGame();
-  if (!board) return UserSelectedMainMenu();
+  board ? GiveUp(board) : UserSelectedMainMenu();
+}
+void SidebarController::GiveUp(const Ptr<GameBoard>& board) {
   AppController::ForfeitThroughTable(*board);
   ForfeitGameToMenu(board);
 }
