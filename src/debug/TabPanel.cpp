@@ -1,7 +1,5 @@
 #include "debug/TabPanel.hpp"
 
-#include "app/AppController.hpp"
-#include "core/rules/GameBoard.hpp"
 #include "debug/DebugConsole.hpp"
 
 namespace cribbage {
@@ -20,16 +18,6 @@ Button& TabPanel::AddKey(Object& to, const std::string& text, std::function<void
   key.SetText(text);
   key.clicked = [text, call = std::move(call)] { Guarded(text.c_str(), call); };
   return key;
-}
-
-GameBoard& TabPanel::RunningGame() {
-  if (auto* board = AppController::ActiveGame()) return *board;
-  throw std::runtime_error("no game is running");
-}
-GameBoard& TabPanel::OwnGame() {
-  GameBoard& board = RunningGame();
-  if (board.configuration.gameMode != GameMode::Multiplayer) return board;
-  throw std::runtime_error("not in an online game: the other side would know nothing of it");
 }
 
 void TabPanel::CloseConsole() {

@@ -17,20 +17,12 @@
 //     ToolSwitch  Ref<Toggle> bannerToggle;       ->Set(on), ->changed = [this](bool on) { .. }
 //     ToolChoice  Ref<DropDown> season;           ->SetOptions({..}, chosen), ->chosen, ->changed
 //     ToolLog     Ref<Label> consoleText;         ->text = ShownLog(log)
-//  4. What can't be done now throws: `throw std::runtime_error("no goal is running")`, or RunningGame(), which does so
-//     by itself. The key then writes it into the log as an error, with its name.
+//  4. What can't be done now throws: `throw std::runtime_error("no goal is running")`. The key writes that into the log
+//     as an error, with its name. Whatever changes the running game goes through TableCalls.
 //  5. FirstFrame() runs when the page is opened for the first time, Enabled() each time; Created() calls the base's.
 //     A dialog of the game that shall be seen alone: CloseConsole() first.
 namespace cribbage {
-class GameBoard;
-
 class TabPanel : public Component {
- public:
-  // The one that is being played; they throw when there is none. Own: no stranger sits at it, who would know nothing
-  // of what is changed here.
-  static GameBoard& RunningGame();
-  static GameBoard& OwnGame();
-
  protected:
   void Created() override;
   Button& AddKey(Object& to, const std::string& text, std::function<void()> call, const std::string& view = "ToolKey");
