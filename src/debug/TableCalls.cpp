@@ -8,16 +8,17 @@
 #include "table/tutorial/TutorialController.hpp"
 
 namespace cribbage {
-bool TableCalls::MayPretend(std::string_view call) {
-  const bool isOnline = engine::TheWorld().FindFirst<MultiplayerMoveTimerController>();
-  if (isOnline) LogError("[{}] not in an online game: the other player would know nothing of it", call);
-  return !isOnline;
+void TableCalls::MustBeOffline() {
+  if (engine::TheWorld().FindFirst<MultiplayerMoveTimerController>())
+    throw std::runtime_error("not in an online game: the other player would know nothing of it");
 }
-GameBoard* TableCalls::Game(std::string_view call) {
-  if (!MayPretend(call)) return nullptr;
-  GameBoard* board = AppController::ActiveGame();
-  if (!board) LogError("[{}] there is no game", call);
-  return board;
+static GameBoard& RunningGame() {
+  if (GameBoard* board = AppController::ActiveGame()) return *board;
+  throw std::runtime_error("there is no game");
+}
+GameBoard& TableCalls::Game() {
+  MustBeOffline();
+  return RunningGame();
 }
 
 // A peg that is on its way still goes where it wanted to.
@@ -34,18 +35,11 @@ void TableCalls::ShowScores() {
 }
 
 void TableCalls::SetGameOver() {
-  if (!MayPretend("SetGameOver")) return;
+  MustBeOffline();
   TutorialController::SetIsFinish(true);
   auto* table = engine::TheWorld().FindFirst<GameContainer>();
-  if (table && table->Board())
-    table->HandleGameOver();
-  else
-    LogError("[SetGameOver] there is no game");
+  if (!table || !table->Board()) throw std::runtime_error("there is no table with a game");
+  table->HandleGameOver();
 }
-void TableCalls::Forfeit() {
-  if (const Ptr<GameBoard> board = AppController::ActiveGame())
-    SidebarController::GiveUp(board);
-  else
-    LogError("[Forfeit] there is no game");
-}
+void TableCalls::Forfeit() { SidebarController::GiveUp(&RunningGame()); }
 }
