@@ -9,6 +9,7 @@
 #include "app/AppSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PurchaseNotices.hpp"
 #include "app/assets/GameAssetData.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabManager.hpp"
@@ -57,9 +58,7 @@ engine::Routine AppsFlyerManager::Start() {
   started = true;
   if (AppController::IsDebug()) service.SetIsDebug(true);
   service.RequestConversionData();
-  NotificationManager::AddObserver(this, Notifications::ProductPurchased, [this](const Notification& note) {
-    if (const auto* purchase = note.Data<StorePurchase>()) OnProductPurchased(*purchase);
-  });
+  On(this, ProductPurchased, [this](const StorePurchase& purchase) { OnProductPurchased(purchase); });
   co_await engine::NextFrame();
   SentEvents();
   co_await engine::NextFrame();

@@ -5,6 +5,7 @@
 #include "app/EnvironmentManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PurchaseNotices.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/sdk/ZentoCloudSDKManager.hpp"
@@ -21,9 +22,7 @@ engine::Task<> CorvaneAnalyticsManager::Initialize() {
   NotificationManager::AddObserver(this, Notifications::PlayfabLogin, &KeepPlayerId);
   attributed =
       services::TheAppsFlyer().conversionDataReceived.Subscribe([this](const Json& data) { Attributed(data); });
-  NotificationManager::AddObserver(this, Notifications::ProductPurchased, [this](const Notification& note) {
-    if (const auto* purchase = note.Data<StorePurchase>()) Purchased(*purchase);
-  });
+  On(this, ProductPurchased, [this](const StorePurchase& purchase) { Purchased(purchase); });
   const auto identifier = AppsFlyerManager::GetIdentifier();
   UserProperties::SetCustomProperty("appsFlyerId", identifier.empty() ? Json() : Json(identifier));
 

@@ -6,6 +6,7 @@
 #include "app/AppSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PurchaseNotices.hpp"
 #include "app/SessionManager.hpp"
 #include "app/records/CatalogItem.hpp"
 #include "backend/PlayFabDataStore.hpp"
@@ -33,12 +34,8 @@ void DeltaDNAManager::Start() {
                        .multipleActionsForEventTriggers = true,
                        .multipleActionsForImageMessages = true},
                       UserProperties::InstallationId());
-  NotificationManager::AddObserver(this, Notifications::ProductPurchased, [this](const Notification& note) {
-    if (const auto* purchase = note.Data<StorePurchase>()) OnProductPurchased(*purchase);
-  });
-  NotificationManager::AddObserver(this, Notifications::PurchaseCompleted, [this](const Notification& note) {
-    if (const auto* item = note.Data<CatalogItem>()) OnCoinsPurchaseCompleted(*item);
-  });
+  On(this, ProductPurchased, [this](const StorePurchase& purchase) { OnProductPurchased(purchase); });
+  On(this, PurchaseCompleted, [this](const CatalogItem& item) { OnCoinsPurchaseCompleted(item); });
 }
 
 engine::Routine DeltaDNAManager::InitDeltaDNA() {

@@ -2,6 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PurchaseNotices.hpp"
 #include "app/records/CatalogItem.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "core/rules/GameBoard.hpp"
@@ -58,8 +59,6 @@ void Manager::Observe() {
     const auto* board = note.Data<GameBoard>();
     if (board) ChangeAll([&](auto& tracker) { tracker.GameTimePassed += board->ElapsedTime; });
   });
-  NotificationManager::AddObserver(&observer, Notifications::PurchaseCompleted, [](Note note) {
-    if (const auto* item = note.Data<CatalogItem>()) CountCoins(*item);
-  });
+  On(&observer, PurchaseCompleted, [](const CatalogItem& item) { CountCoins(item); });
 }
 }

@@ -27,9 +27,7 @@ void Add(std::vector<Goods>& all, const std::string& id, int64_t count) {
     known->count += count;
 }
 void Unpack(const CatalogItem& item, std::vector<Goods>& all, int depth = 0) {
-  const bool isParcel =
-      item.Bundle && !(item.Bundle->BundledItems.empty() && item.Bundle->BundledVirtualCurrencies.empty());
-  if (!isParcel || depth > kDeepestParcel) return Add(all, item.ItemId, 1);
+  if (!item.Bundle || depth > kDeepestParcel) return Add(all, item.ItemId, 1);
   for (auto& [code, amount] : item.Bundle->BundledVirtualCurrencies) Add(all, code, amount);
   for (auto& id : item.Bundle->BundledItems) {
     const auto* inside = PlayFabDataStore::GetItemFromDefaultCatalog(id);

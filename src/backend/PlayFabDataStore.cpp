@@ -4,6 +4,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/PlayerData.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/guid.hpp"
 #include "engine/preferences.hpp"

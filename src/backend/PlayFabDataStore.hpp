@@ -4,9 +4,9 @@
 #include "app/records/DynamicStatisticsTracker.hpp"
 #include "app/records/LeagueInfo.hpp"
 #include "app/records/OnClientLoginResult.hpp"
-#include "app/records/TitleData.hpp"
 
 namespace cribbage {
+struct TitleData;
 struct Session {
   Utc date{};
   void Fields(Archive& a);

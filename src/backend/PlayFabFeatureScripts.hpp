@@ -1,5 +1,5 @@
 #pragma once
-#include "app/records/TitleData.hpp"
+#include "app/records/Tasks.hpp"
 #include "backend/WaitForPlayFab.hpp"
 
 namespace cribbage {

@@ -5,6 +5,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Singletons.hpp"
 #include "app/logs/LogicLog.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"

@@ -6,6 +6,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/SessionManager.hpp"
 #include "app/SystemInfoManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
 #include "backend/PlayerSegmentsManager.hpp"

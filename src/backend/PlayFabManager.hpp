@@ -18,6 +18,7 @@
 #include "base/event.hpp"
 
 namespace cribbage {
+struct TitleData;
 ENUMERATION(PlayFabState, Initializing, LoggingIn, LoggedIn, Syncing, Idle)
 
 // The player's account on the back end: here the login, in the headers above what can be done with it.

@@ -1,6 +1,7 @@
 #include "backend/PlayFabUserData.hpp"
 
 #include "app/PlayerData.hpp"
+#include "app/records/TitleData.hpp"
 #include "app/utils/Extensions.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"

@@ -1,8 +1,9 @@
 #pragma once
 #include "app/records/PlayFab.hpp"
-#include "app/records/TitleData.hpp"
 
 namespace cribbage {
+struct ClientConfig;
+struct JoinedABTests;
 struct PlayFabFlags {
   static constexpr auto TutorialSkippedFlag = "tutorialSkipped", LumoraWasSubscribed = "lumoraWasSubscribed",
                         GoldenHandOffered = "am:goldenHandOffered",

@@ -1,6 +1,7 @@
 #include "goals/ActiveDailyGoal.hpp"
 
 #include "app/NotificationManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "app/utils/DateUtils.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/guid.hpp"

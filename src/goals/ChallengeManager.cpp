@@ -7,6 +7,7 @@
 #include "app/PlayerRecord.hpp"
 #include "app/Setting.hpp"
 #include "app/StorageManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/random.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"

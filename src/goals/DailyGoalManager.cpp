@@ -1,6 +1,7 @@
 #include "goals/DailyGoalManager.hpp"
 
 #include "analytics/DynamicStatisticsTrackingManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "app/utils/DateUtils.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"

@@ -1,6 +1,7 @@
 #include "goals/TemporaryGoalManager.hpp"
 
 #include "app/NotificationManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "app/utils/DateUtils.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"

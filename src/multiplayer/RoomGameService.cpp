@@ -1,6 +1,7 @@
 #include "multiplayer/RoomGameService.hpp"
 
 #include "analytics/AppsFlyerUserInviteManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "app/utils/Extensions.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabManager.hpp"

@@ -4,6 +4,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/Singletons.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabExchange.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/ABTestMedalSprites.hpp"

@@ -1,8 +1,8 @@
 #pragma once
 #include "app/NotificationName.hpp"
 #include "app/Service.hpp"
+#include "app/records/League.hpp"
 #include "app/records/LeagueInfo.hpp"
-#include "app/records/TitleData.hpp"
 #include "ui/widgets/ButtonAids.hpp"
 
 namespace cribbage {

@@ -5,6 +5,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "analytics/DynamicStatisticsTrackingManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 

@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "app/NotificationName.hpp"
-#include "app/records/TitleData.hpp"
+#include "app/records/Levels.hpp"
 
 namespace cribbage {
 // The player's level, and the experience within it.

@@ -1,6 +1,7 @@
 #include "progression/PayoutManager.hpp"
 
 #include "app/AppController.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 
 namespace cribbage {

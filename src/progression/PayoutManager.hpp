@@ -1,5 +1,5 @@
 #pragma once
-#include "app/records/TitleData.hpp"
+#include "app/records/Levels.hpp"
 
 namespace cribbage {
 struct LevelPayoutInfo {

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/PlayerRecord.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/time.hpp"
 #include "goals/ChallengeManager.hpp"

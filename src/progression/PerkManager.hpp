@@ -2,7 +2,7 @@
 #include "app/ComponentManager.hpp"
 #include "app/NotificationName.hpp"
 #include "app/Service.hpp"
-#include "app/records/TitleData.hpp"
+#include "app/records/Perk.hpp"
 #include "base/date.hpp"
 
 namespace cribbage {

@@ -1,5 +1,6 @@
 #include "progression/StatisticsManager.hpp"
 
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "engine/preferences.hpp"

@@ -84,7 +84,8 @@ void UnlockGameModeManager::CheckForDoubleShow() {
 UnlockDialog* UnlockGameModeManager::ShowUnlockDialogue(GameMode gameMode, engine::Object& card, bool isPurchased) {
   if (isPurchased || !CanShowTutorialArrow(gameMode)) return nullptr;
   auto& dialog = UnlockDialog::Show(true, [=, card = Ref(card)] {
-    if (card) engine::Make(FTUE_ARROW_NAME, *card);
+    if (!card) return;  // the lobby has gone with it: told again in the next one
+    engine::Make(FTUE_ARROW_NAME, *card);
     SetTutorialShown(gameMode);
   });
   dialog.ShowMode(gameMode);

@@ -6,6 +6,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/PlayerRecord.hpp"
 #include "app/logs/LogicLog.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"

@@ -1,7 +1,7 @@
 #pragma once
 #include "app/NotificationName.hpp"
 #include "app/Service.hpp"
-#include "app/records/TitleData.hpp"
+#include "app/records/UnlockableItem.hpp"
 
 namespace cribbage {
 // Features that open with the player's level.

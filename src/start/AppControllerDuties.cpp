@@ -10,6 +10,7 @@
 #include "app/Singletons.hpp"
 #include "app/StorageManager.hpp"
 #include "app/TestFlightUtility.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/ABTestManager.hpp"
 #include "cloud/variables/Experiments.hpp"

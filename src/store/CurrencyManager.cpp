@@ -4,6 +4,7 @@
 #include "app/Notifications.hpp"
 #include "app/PlayerData.hpp"
 #include "app/Setting.hpp"
+#include "app/PurchaseNotices.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "store/PurchaseManager.hpp"
 
@@ -18,9 +19,8 @@ static void ShowBalance() { NotificationManager::PostNotification(CurrencyManage
 
 engine::Task<> CurrencyManager::Initialize() {
   NotificationManager::AddObserver(this, PlayFabManager::CurrencyUpdatedNotification, ShowBalance);
-  NotificationManager::AddObserver(this, Notifications::PurchaseCompleted, [](const Notification& notification) {
-    const auto* item = notification.Data<CatalogItem>();
-    if (item && item->VirtualCurrencyPrices.contains("CN") && !HasSpentCoins()) SetHasSpentCoins(true);
+  On(this, PurchaseCompleted, [](const CatalogItem& item) {
+    if (item.VirtualCurrencyPrices.contains("CN") && !HasSpentCoins()) SetHasSpentCoins(true);
   });
   return engine::Finished();
 }

@@ -4,6 +4,7 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/PurchaseNotices.hpp"
 #include "app/Singletons.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "app/records/CustomData.hpp"
@@ -140,7 +141,7 @@ static void CompletePurchase(const StorePurchaseResult& result, const std::strin
   health("success", "success", result.productId);
   const auto* known = PlayFabDataStore::GetItemFromDefaultCatalog(result.productId);
   const auto item = known ? *known : CatalogItem{.ItemId = result.productId};
-  NotificationManager::PostNotification(sharedPurchaseManager, PurchaseManager::PurchaseCompletedNotification, item);
+  Post(PurchaseCompleted, item);
   StatisticsManager::IncrementRmPurchaseCount(1);
   answer(PurchaseResult::Success());
   Log::Instance().AddLog("Purchase Complete " + item.ItemId);
@@ -231,7 +232,7 @@ static void BuyForCoins(const std::string& storeId, const StoreItem* storeItem, 
 }
 static engine::Routine AnnouncePurchase(CatalogItem item) {
   co_await engine::NextFrame();  // whoever bought it hears of it first
-  NotificationManager::PostNotification(sharedPurchaseManager, PurchaseManager::PurchaseCompletedNotification, item);
+  Post(PurchaseCompleted, item);
 }
 static void OnBoughtForCoins(const SureAnswer& answer) {
   if (answer.refusal || !answer.note.contains("source")) return;

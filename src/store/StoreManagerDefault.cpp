@@ -3,6 +3,7 @@
 #include "analytics/DynamicStatisticsTrackingManager.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/PurchaseNotices.hpp"
 #include "app/SystemInfoManager.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabDataStore.hpp"
@@ -193,6 +194,6 @@ void StoreManagerDefault::Granted(const Receipt& receipt) {
   NoAdsManager::CheckNoadsPurchase(paid.product);
   if (paid.product.find("kv.lumora.consume") != std::string::npos)
     NotificationManager::PostNotification(this, ProductManualSubscribedNotification, purchase);
-  NotificationManager::PostNotification(this, ProductPurchasedNotification, purchase);
+  Post(ProductPurchased, purchase);
 }
 }

@@ -1,3 +1,4 @@
+#include "app/records/TitleData.hpp"
 #include "base/temporary_folder.hpp"
 #include "engine/world.hpp"
 #include "services/backend/backend.hpp"

@@ -1,11 +1,13 @@
 #include "ui/ConfirmDialog.hpp"
 
+#include "app/utils/Extensions.hpp"
+
 namespace cribbage {
 REGISTER(ConfirmDialog)
 
 ConfirmDialog& ConfirmDialog::Show(std::function<void(bool)> handler) {
   auto& dialog = *LoadView<ConfirmDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::ConfirmDialog);
-  dialog.completionHandler = std::move(handler);
+  dialog.handler = std::move(handler);
   return dialog;
 }
 
@@ -16,9 +18,10 @@ void ConfirmDialog::FirstFrame() {
 void ConfirmDialog::Reset() { Answer(true); }
 void ConfirmDialog::Dismiss() { Answer(false); }
 
+void ConfirmDialog::Tell(bool confirmed) { EventExtensions::SafeInvoke(std::exchange(handler, {}), confirmed); }
 void ConfirmDialog::Answer(bool confirmed) {
   const Ref<ConfirmDialog> self(*this);
-  if (const auto handler = std::exchange(completionHandler, {})) Guarded("answer", [&] { handler(confirmed); });
+  Tell(confirmed);
   if (self) PresentableCanvas::Dismiss();
 }
 }

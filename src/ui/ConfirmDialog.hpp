@@ -15,10 +15,12 @@ class ConfirmDialog : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
+  void Gone() override { Tell(false); }
 
-  std::function<void(bool)> completionHandler;
+  std::function<void(bool)> handler;
 
  private:
+  void Tell(bool confirmed);
   void Answer(bool confirmed);
 };
 }

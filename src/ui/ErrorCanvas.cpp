@@ -23,8 +23,5 @@ void ErrorCanvas::FirstFrame() {
   close->clicked = [this] { Dismiss(); };
 }
 void ErrorCanvas::Dismiss() { DestroyAfterDismiss(); }
-void ErrorCanvas::Destroyed() {
-  if (const auto handler = std::exchange(completionHandler, {})) handler();
-}
 void ErrorCanvas::Sample() { message = "The internet connection appears to be offline. Try again later."; }
 }

@@ -18,11 +18,9 @@ class ErrorCanvas : public PresentableCanvas {
  protected:
   void Created() override;
   void FirstFrame() override;
-  void Destroyed() override;  // tells the handler, whatever ended the dialog
   void Sample() override;
 
  private:
   std::string message;
-  std::function<void()> completionHandler;
 };
 }

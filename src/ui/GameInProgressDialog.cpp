@@ -6,7 +6,7 @@ REGISTER(GameInProgressDialog)
 GameInProgressDialog& GameInProgressDialog::Show(std::function<void(Result)> handler) {
   auto& dialog =
       *LoadView<GameInProgressDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::GameInProgressDialog);
-  dialog.completionHandler = [handler = std::move(handler)](bool confirmed) {
+  dialog.handler = [handler = std::move(handler)](bool confirmed) {
     if (handler) handler(confirmed ? Result::Start : Result::Cancel);
   };
   return dialog;

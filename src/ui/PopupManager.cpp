@@ -1,5 +1,6 @@
 #include "ui/PopupManager.hpp"
 
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Singletons.hpp"
 #include "app/logs/EventLogs.hpp"
@@ -8,7 +9,7 @@
 namespace cribbage {
 struct PopupQueue {
   engine::Ref<PopupManager> instance;
-  std::deque<Ptr<IUIPopup>> waiting;
+  std::deque<Ptr<IUIPopup>> waiting, resting;
   Ptr<IUIPopup> current;
   int priorityLevel = 0;
   bool isActive = false, postsScrollEnd = true;
@@ -42,6 +43,29 @@ static std::type_index TypeOf(const Ptr<IUIPopup>& popup) {
   const IUIPopup& entry = *popup;
   return typeid(entry);
 }
+static bool IsAwayFromLobby() {
+  const auto state = AppController::State();
+  return state == ApplicationState::ConfigSelection || state == ApplicationState::GameInProgress;
+}
+static bool Rests(const IUIPopup& popup) { return popup.isOfLobby && IsAwayFromLobby(); }
+// What was due comes with the next lobby, unless that one has the same to say.
+static void LayAside() {
+  auto& popups = ThePopups();
+  for (auto& popup : popups.waiting)
+    if (Rests(*popup)) popups.resting.push_back(popup);
+  std::erase_if(popups.waiting, [](auto& popup) { return Rests(*popup); });
+}
+static void TakeUpAgain() {
+  auto& popups = ThePopups();
+  const auto isMain = [](auto& popup) { return popup->IsMainPriority(); };
+  if (IsAwayFromLobby() || std::any_of(popups.waiting.begin(), popups.waiting.end(), isMain)) return;
+  for (auto& popup : std::exchange(popups.resting, {})) {
+    const bool isKnown = std::any_of(popups.waiting.begin(), popups.waiting.end(),
+                                     [&](auto& other) { return TypeOf(other) == TypeOf(popup); });
+    if (!isKnown) popups.waiting.push_back(popup);
+  }
+}
+
 static void CheckForMainPriority(IUIPopup& popup) {
   auto& popups = ThePopups();
   if (!popup.IsMainPriority() || popup.GetPriority() <= popups.priorityLevel) return;
@@ -56,6 +80,7 @@ static bool IsEquallyPriorityAdded(const IUIPopup& popup) {
 
 void PopupManager::SetPopupWaitList(Ptr<IUIPopup> popup) {
   if (!popup) return;
+  popup->isOfLobby = true;
   CheckForMainPriority(*popup);
   auto& waiting = ThePopups().waiting;
   if (std::any_of(waiting.begin(), waiting.end(), [](auto& other) { return other->IsMainPriority(); })) return;
@@ -65,6 +90,7 @@ void PopupManager::SetPopupWaitList(Ptr<IUIPopup> popup) {
 
 void PopupManager::ShowPopup(Ptr<IUIPopup> popup, bool checkEquallyPriority) {
   if (!popup) return;
+  popup->isOfLobby = AppController::State() == ApplicationState::MainMenu;
   CheckForMainPriority(*popup);
   if (!checkEquallyPriority || !IsEquallyPriorityAdded(*popup)) ThePopups().waiting.push_back(std::move(popup));
   if (Instance()) StartQueuePopup();
@@ -105,6 +131,7 @@ void PopupManager::RemovePopupsFromQueueByType(const std::vector<std::type_index
 void PopupManager::ClearPopupQueue() {
   auto& popups = ThePopups();
   popups.waiting.clear();
+  popups.resting.clear();
   popups.current = nullptr;
   ++popups.run;
   // The routine left behind tells nobody any more.
@@ -126,13 +153,13 @@ static engine::Routine StartShowPopups(int run) {
   PopupManager::OnPopupActive().Raise(true);
   const bool announced = !popups.waiting.empty();
   if (announced) PopupManager::PostBeginShowPopupNotification();
-  while (!popups.waiting.empty() && popups.run == run) {
+  for (LayAside(); !popups.waiting.empty() && popups.run == run; LayAside()) {
     const auto popup = popups.current = popups.waiting.front();
     popups.waiting.pop_front();
     // Dialogs go with their scene, and then no finger can answer them any more.
     const engine::Ref<const engine::Object> scene = engine::TheWorld().SceneRoot();
     if (const auto result = Open(*popup))
-      co_await engine::Until([result, scene] { return result->IsComplete() || !scene; });
+      co_await engine::Until([result, scene, popup] { return result->IsComplete() || !scene || Rests(*popup); });
     else
       co_await engine::NextFrame();
     if (popups.run == run) LogUtils::Log("Popup Finished", "red");
@@ -151,6 +178,7 @@ static engine::Routine StartShowPopups(int run) {
 engine::RoutineHandle PopupManager::StartQueuePopup() {
   auto& popups = ThePopups();
   if (popups.isActive) return popups.routine;
+  TakeUpAgain();
   popups.isActive = true;
   const int run = ++popups.run;
   const auto routine = CoroutineHelper::Instance().StartRoutine(StartShowPopups(run));

@@ -28,6 +28,7 @@ class IUIPopup : public Counted {
   virtual std::optional<WaitForDialogResult> ShowPopup() = 0;
   virtual void ClosePopup() {}
   virtual bool StaysOpen() const { return false; }  // below dialogs that push in
+  bool isOfLobby = false;                           // set by the queue: it rests while a game is on
 };
 
 // Shows popup entries one at a time, in the order they were queued.

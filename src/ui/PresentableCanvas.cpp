@@ -33,6 +33,10 @@ void PresentableCanvas::SetDrawingOrder(int order) {
   if (mainCanvas) mainCanvas->order = order;
 }
 
+void PresentableCanvas::Destroyed() {
+  Guarded("end of a view", [&] { Gone(); });
+  EventExtensions::SafeInvoke(std::exchange(completionHandler, {}));
+}
 void PresentableCanvas::Dismiss() {
   EventExtensions::SafeInvoke(std::exchange(completionHandler, {}));
   DestroyAfterDismiss();

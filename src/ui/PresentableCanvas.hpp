@@ -13,7 +13,7 @@ struct LayerOrderTracker {
 // A view with a canvas of its own. It keeps the back key from what lies below; its buttons may take it.
 class PresentableCanvas : public PresentableSceneObject, public engine::BackTaker {
  public:
-  std::function<void()> completionHandler;  // run when it is dismissed
+  std::function<void()> completionHandler;  // run once, when it is dismissed or its scene ends
   void Dismiss() override;
   void Back() override {}
 
@@ -24,6 +24,10 @@ class PresentableCanvas : public PresentableSceneObject, public engine::BackTake
   FIELDS(PresentableSceneObject, Optional(mainCanvas), isMainCanvas)
   void Created() override;
   void SetDrawingOrder(int order);
+  virtual void Gone() {}  // whatever ended it: the place to answer those who still wait
+
+ private:
+  void Destroyed() final;
 };
 
 // Closed by its own animation: CloseDialog starts it, and its end calls AnimatorDismiss.

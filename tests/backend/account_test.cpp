@@ -4,6 +4,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/PlayerData.hpp"
 #include "app/Singletons.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/AccountSetting.hpp"
 #include "backend/PlayFabMigrator.hpp"
 #include "engine/childrun.hpp"

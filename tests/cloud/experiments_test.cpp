@@ -2,6 +2,7 @@
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/random.hpp"

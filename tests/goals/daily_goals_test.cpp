@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/PlayerData.hpp"
+#include "app/records/TitleData.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "goals/DailyGoalManager.hpp"
 #include "goals/TemporaryGoalManager.hpp"

@@ -22,6 +22,7 @@ TEST(Rewards, AreReadFromTheCatalogue) {
       {"one item", Paying("hand", "GoldenHand"), "GoldenHand 1"},
       {"experience, as much as it says", Paying("xp", "XP", 150), "XP 150"},
       {"copies, then coins", Bundle({"undo", "undo", "undo"}, {{"CN", 200}}), "Undo 3, Coins 200 granted"},
+      {"several kinds", Bundle({"undo", "hand", "hand"}, {}), "Undo 1, GoldenHand 2"},
       {"coins alone", Bundle({}, {{"CN", 50}}), "Coins 50 granted"},
       {"an empty bundle", Bundle({}, {}), ""},
       {"nothing", Paying("none", "None"), "error"},

@@ -1,5 +1,6 @@
 #include "app/LocalUserSettings.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "base/unicode.hpp"
 #include "engine/preferences.hpp"
 #include "engine/robot.hpp"

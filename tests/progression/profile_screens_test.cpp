@@ -1,6 +1,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/StorageManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/robot.hpp"

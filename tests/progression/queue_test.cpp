@@ -1,19 +1,31 @@
+#include "backend/auth/FacebookLoginPrompt.hpp"
 #include "engine/input.hpp"
 #include "engine/preferences.hpp"
 #include "engine/robot.hpp"
+#include "goals/rewards/CollectRewardCanvas.hpp"
+#include "multiplayer/PlayWithFriendsDialog.hpp"
 #include "progression/GameModeUnlockPopupController.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/UnlockGameModeManager.hpp"
+#include "progression/profile/NameDialogs.hpp"
+#include "progression/profile/PlayerProfileDialog.hpp"
 #include "progression/ui/DifficultyUnlockedDialog.hpp"
 #include "progression/ui/GoldenHandTutorialDialog.hpp"
 #include "progression/ui/GoldenHandUnlockedDialog.hpp"
 #include "progression/ui/LeagueRankUp.hpp"
 #include "progression/ui/LevelUpDialog.hpp"
 #include "progression/ui/PurchaseConfirmationDialog.hpp"
+#include "progression/ui/ResetDialog.hpp"
+#include "progression/ui/UnlockDialog.hpp"
 #include "store/ui/QuickStoreDialog.hpp"
+#include "store/ui/StorePurchaseSuccessNotification.hpp"
+#include "table/lobby/GameInProgressDialog.hpp"
+#include "table/lobby/ReviewMeCanvas.hpp"
 #include "table/powerups/GoldenHandPurchaseSuccessDialog.hpp"
 #include "tests/backend/account.hpp"
+#include "ui/ConfirmDialog.hpp"
+#include "ui/ErrorCanvas.hpp"
 #include "ui/PopupManager.hpp"
 
 namespace cribbage {
@@ -146,5 +158,41 @@ TEST_F(AwaitedScreens, AnswerOnce) {
         EXPECT_EQ(told, 1);
         LoadEmptyScene();
       }
+}
+
+// Nobody waits for a dialog that went with its scene, and nobody is told twice.
+TEST_F(AwaitedScreens, AnswerWhenTheirSceneEnds) {
+  using Handler = std::function<void()>;
+  const std::pair<const char*, std::function<void(Handler)>> screens[] = {
+      {"a question", [](auto told) { ConfirmDialog::Show([=](bool yes) { yes ? void() : told(); }); }},
+      {"a saved game", [](auto told) { GameInProgressDialog::Show([=](auto) { told(); }); }},
+      {"a purchase", [](auto told) { PurchaseConfirmationDialog::Show({}, [=](bool yes) { yes ? void() : told(); }); }},
+      {"a rating", [](auto told) { ReviewMeCanvas::Show([=](auto) { told(); }); }},
+      {"a league", [](auto told) { DifficultyUnlockedDialog::Show(LeagueType::Gold, [=](bool) { told(); }); }},
+      {"a level", [](auto told) { LevelUpDialog::Show(3, nullptr, told); }},
+      {"an unlocked power-up", [](auto told) { UnlockDialog::Show(UnlockType::Undo, told); }},
+      {"the first golden hand", [](auto told) { GoldenHandUnlockedDialog::Show(told, true); }},
+      {"a reward", [](auto told) { CollectRewardCanvas::Show(New<GoldenHandReward>(1), told); }},
+      {"a gift", [](auto told) { CollectDailyGoalRewardDialog::Show({New<UndoPowerupReward>(2)}, told); }},
+      {"an error", [](auto told) { ErrorCanvas::Show("M", told); }},
+      {"thanks", [](auto told) { StorePurchaseSuccessNotification::Show(told); }},
+      {"bought golden hands", [](auto told) { GoldenHandPurchaseSuccessDialog::Show([=](bool) { told(); }); }},
+      {"the profile", [](auto told) { PlayerProfileDialog::Show(told); }},
+      {"a friend's table", [](auto told) { PlayWithFriendsDialog::Show(told); }},
+      {"another name", [](auto told) { ChangeNameDialog::Show(false, told); }},
+      {"a login", [](auto told) { FacebookLoginPrompt::Show([=](bool) { told(); }, true); }},
+      {"a broken login", [](auto told) { ResetDialog::Show({})->completionHandler = told; }},
+  };
+  for (auto& [screen, open] : screens)
+    for (const double after : {0., .5}) {
+      SCOPED_TRACE(fmt::format("{}, {} s later", screen, after));
+      int told = 0;
+      open([&] { ++told; });
+      robot.Wait(after);
+      EXPECT_EQ(told, 0);
+      LoadEmptyScene();
+      robot.Wait(.5);
+      EXPECT_EQ(told, 1);
+    }
 }
 }

@@ -6,6 +6,7 @@
 #include "app/Notifications.hpp"
 #include "app/PlayerData.hpp"
 #include "app/StorageManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/temporary_folder.hpp"

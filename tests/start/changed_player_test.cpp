@@ -1,3 +1,4 @@
+#include "app/records/TitleData.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"

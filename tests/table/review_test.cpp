@@ -1,6 +1,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/PlayerData.hpp"
+#include "app/PurchaseNotices.hpp"
 #include "app/SessionManager.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabDataStore.hpp"
@@ -64,6 +65,15 @@ TEST_F(Reviews, AreAskedForOnceALevelUntilPutOffFourTimes) {
   EXPECT_FALSE(ReviewManager::ShouldShowReview());
   Update("1.2");
   EXPECT_TRUE(ReviewManager::ShouldShowReview());
+}
+
+TEST_F(Reviews, AreDueAfterAPurchaseWithMoney) {
+  Update("1.0");
+  Post(PurchaseCompleted, {});
+  EXPECT_FALSE(ReviewManager::ShowOnNextOpportunity());
+  Post(ProductPurchased, {});
+  EXPECT_TRUE(ReviewManager::ShowOnNextOpportunity());
+  EXPECT_EQ(ReviewManager::TriggerName(), "PurchasedIAP");
 }
 
 TEST_F(Reviews, LeaveTheUnhappyAloneForGood) {

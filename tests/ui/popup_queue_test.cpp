@@ -1,3 +1,4 @@
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "store/UIStoreManager.hpp"
 #include "tests/engine/run.hpp"
@@ -102,6 +103,25 @@ TEST_F(Popups, EndWithTheSceneThatTheyOpenedIn) {
   RunFor(.2);
   EXPECT_EQ(shown, "(LT");
   EXPECT_TRUE(PopupManager::IsActive()) << "the second one has opened at the table";
+}
+
+// A tap on a card begins a game while the lobby still has things to say, one of which never ends.
+TEST_F(Popups, OfTheLobbyRestWhileAGameIsOn) {
+  auto& application = *new AppController;
+  application.Initialize().Forget();
+  application.UpdateCurrentState(ApplicationState::MainMenu);
+  for (auto& entry : {Make('A', 1), Make('B', 2)}) entry->Initialize(manager);
+  PopupManager::StartQueuePopup();
+  RunFor(.2);
+  EXPECT_EQ(shown, "(A");
+  application.UpdateCurrentState(ApplicationState::GameInProgress);
+  PopupManager::ShowPopup(Make('G'));
+  RunFor(.2);
+  EXPECT_EQ(shown, "(AG");
+  EXPECT_EQ(Finish(), "(AG)");
+  application.UpdateCurrentState(ApplicationState::MainMenu);
+  PopupManager::StartQueuePopup();
+  EXPECT_EQ(Finish(), "(AG)(B)");
 }
 
 TEST(EarlyPopups, WaitForTheService) {

@@ -2,6 +2,7 @@
 
 #include "app/records/OnClientLoginResult.hpp"
 #include "app/records/PlayfabStore.hpp"
+#include "app/records/TitleData.hpp"
 
 namespace cribbage {
 void PlayFabError::Fields(Archive& a) { a("errorCode", Error), a("errorMessage", ErrorMessage), a("error", ErrorName); }

@@ -24,6 +24,8 @@ struct Challenge {
   void Fields(Archive& a);
 };
 
+ENUMERATION(EnumProgressType, daily, challenge)
+ENUMERATION(EnumGoalType, session, day, bigDay)
 ENUMERATION(DailyGoalType, None, Monetize, PhaseMelds, Melds, Points, Games)
 struct DailyGoal {
   std::string identifier, title, type;

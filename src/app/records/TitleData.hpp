@@ -1,42 +1,16 @@
 #pragma once
-#include "app/ItemTypes.hpp"
+#include "app/records/ABTest.hpp"
 #include "app/records/AchievementConfig.hpp"
 #include "app/records/ActionProgressData.hpp"
-#include "app/records/LeagueType.hpp"
+#include "app/records/League.hpp"
+#include "app/records/Levels.hpp"
 #include "app/records/Perk.hpp"
 #include "app/records/PlayerProfileConfig.hpp"
 #include "app/records/SpinWheel.hpp"
 #include "app/records/Tasks.hpp"
-#include "base/archive.hpp"
+#include "app/records/UnlockableItem.hpp"
 
 namespace cribbage {
-// An experiment that the device itself assigns its player to.
-struct ABTest {
-  struct Bucket {
-    std::string name;
-    Json value;
-    void Fields(Archive& a);
-  };
-  std::string name, shortName;
-  std::vector<Bucket> buckets;
-  int resolveToBucket = -1;  // from 0 on everybody is in that one
-  bool newUsersOnly = false;
-  void Fields(Archive& a);
-  int NumberOfBuckets() const { return int(buckets.size()); }
-  std::string NameForBucket(int index) const;
-  Json ValueForBucket(int index) const;  // null for none
-};
-struct JoinedABTests {
-  int bucket = -1;
-  std::string cohort;
-  void Fields(Archive& a);
-};
-
-ENUMERATION(ScorintType, DetailedScoringEnable, DetailedScoringForAllEnable, FirstRoundPromptEnable, RoundSummuryEnable,
-            SkipButtonActiveEnable, DetailedScoreToogleEnable)
-ENUMERATION(EnumProgressType, daily, challenge)
-ENUMERATION(EnumGoalType, session, day, bigDay)
-
 struct AdConfiguration {  // what an impression is worth
   float InterstitialAdValue = .017f, RewardedVideoValue = .01f, BannerValue = .01f;
   void Fields(Archive& a);
@@ -73,50 +47,6 @@ struct Configuration {
 };
 struct ContactUsInfo {
   std::string url, tags, categoryFilter;
-  void Fields(Archive& a);
-};
-
-struct LevelDefinition {
-  int level = 0, xpThreshold = 0;
-  void Fields(Archive& a);
-};
-struct PayoutInfo {  // experience for the results of a game
-  int difficulty = 0, loss = 0, win = 0, forfeit = 0, skunkBonus = 0, doubleSkunkBonus = 0, xpBonusPercent = 0;
-  void Fields(Archive& a);
-};
-struct League {
-  std::string id, name, reward, icon, migrateToLeague;
-  LeagueType type{};
-  int level = 0, difficulty = 0;
-  int medals() const;  // what it costs
-  void Fields(Archive& a);
-};
-struct LeagueDefinition {
-  std::vector<League> leagues;
-  std::optional<std::vector<League>> leagues249;
-  const std::vector<League>& Leagues() const { return leagues249 ? *leagues249 : leagues; }
-  void Fields(Archive& a);
-};
-struct DataLeague {
-  LeagueType leagueType{};
-  int leagueCost = 0;
-  void Fields(Archive& a);
-};
-struct DataDifficultyLeague {
-  std::string difficultyType;
-  std::vector<DataLeague> dataLeague;
-  void Fields(Archive& a);
-};
-struct LeaguesConfigId {
-  std::vector<DataDifficultyLeague> dataDifficultyLeague;
-  void Fields(Archive& a);
-};
-struct UnlockableItem {
-  UnlockType ID{};
-  int Level = 0, MinGames = 0;  // games since the last unlock
-  std::string Item;
-  bool Available() const;
-  bool Unlocked() const;
   void Fields(Archive& a);
 };
 

@@ -1,6 +1,7 @@
 #include "backend/auth/CompareAccountFlow.hpp"
 
 #include "app/logs/LogicLog.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"

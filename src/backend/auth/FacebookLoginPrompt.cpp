@@ -4,6 +4,7 @@
 #include "app/StartArguments.hpp"
 #include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
+#include "app/utils/Extensions.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/auth/AppleLogin.hpp"
 #include "backend/auth/FacebookLoginRequest.hpp"
@@ -98,6 +99,7 @@ void FacebookLoginPrompt::Close(bool loggedIn) {
   AnalyticsManager::Login_recurringLoginScreen(loggedIn);
   Dismiss();
 }
+void FacebookLoginPrompt::Gone() { EventExtensions::SafeInvoke(std::exchange(_completionHandler, {}), false); }
 void FacebookLoginPrompt::Dismiss() {
   if (const auto handler = std::exchange(_completionHandler, {}))
     completionHandler = [handler, loggedIn = _loggedInSuccessfully] { handler(loggedIn); };

@@ -19,6 +19,7 @@ class FacebookLoginPrompt : public PresentableCanvas {
 
  private:
   void Created() override;
+  void Gone() override;
   void Close(bool loggedIn);
   Handler _completionHandler;
   bool _loggedInSuccessfully = false;

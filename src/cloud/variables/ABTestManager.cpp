@@ -5,6 +5,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "app/SessionManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/records/TitleData.hpp"
+#include "app/records/ABTest.hpp"
 
 namespace cribbage {
 // The older experiments, which stand in the back end's title data: the device draws the player's bucket.

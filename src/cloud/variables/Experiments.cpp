@@ -1,5 +1,6 @@
 #include "cloud/variables/Experiments.hpp"
 
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "progression/StatisticsManager.hpp"
 

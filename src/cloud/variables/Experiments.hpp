@@ -1,5 +1,5 @@
 #pragma once
-#include "app/records/TitleData.hpp"
+#include "app/records/ABTest.hpp"
 #include "cloud/variables/VariableManager.hpp"
 
 // Readers of single experiments: features ask these, never the variables directly.

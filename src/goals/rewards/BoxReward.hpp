@@ -1,5 +1,5 @@
 #pragma once
-#include "app/records/TitleData.hpp"
+#include "app/records/Tasks.hpp"
 #include "ui/Widgets.hpp"
 
 namespace cribbage {

@@ -19,9 +19,13 @@ static Ptr<Reward> Example(const std::string& word) {
 SCREEN(reward, "coins to collect; reward:xp hours of double experience") {
   CollectRewardCanvas::Show(Example(word), {});
 }
-SCREEN(gift, "the gift of a goal") { CollectDailyGoalRewardDialog::Show(New<UndoPowerupReward>(3), {}); }
+SCREEN(gift, "the gift of a goal") { CollectDailyGoalRewardDialog::Show({New<UndoPowerupReward>(3)}, {}); }
 
 void XPRewardControl::SetReward(const Reward& bonus) { _rewardLabel->text = FormatText("{0} HRS", {bonus.amount()}); }
+
+void CollectRewardCanvas::CollectLeft() {
+  if (const auto left = std::exchange(reward, {})) Guarded("reward", [&] { left->Collect(); });
+}
 
 CollectRewardCanvas& CollectRewardCanvas::Show(Ptr<Reward> reward, std::function<void()> handler) {
   auto& canvas = *LoadView<CollectRewardCanvas>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::CollectRewardPopup);
@@ -38,27 +42,20 @@ void CollectRewardCanvas::FirstFrame() {
   if (reward->type == RewardType::XPBonus) xpReward->SetReward(*reward);
 }
 void CollectRewardCanvas::Collect() {
-  const auto collected = std::exchange(reward, {});
-  if (!collected) return;  // a second finger
-  if (collected->type == RewardType::Coins) FlyComingCoins(collected->amount());
-  Guarded("reward", [&] { collected->Collect(); });
+  if (!reward) return;  // a second finger
+  if (reward->type == RewardType::Coins) FlyComingCoins(reward->amount());
+  CollectLeft();
   Dismiss();
 }
 
-std::optional<WaitForDialogResult> CollectRewardController::ShowPopup() {
-  const WaitForDialogResult closed;
-  auto& canvas = CollectRewardCanvas::Show(_reward, [handler = std::exchange(_handler, {}), closed] {
-    if (handler) Guarded("reward", handler);
-    closed.Complete();
-  });
-  closed.Watch(canvas);
-  return closed;
+PresentableCanvas* CollectRewardController::Open() {
+  return _reward ? &CollectRewardCanvas::Show(std::exchange(_reward, {}), std::exchange(_handler, {})) : nullptr;
 }
 
-CollectDailyGoalRewardDialog& CollectDailyGoalRewardDialog::Show(Ptr<Reward> reward, std::function<void()> handler) {
+CollectDailyGoalRewardDialog& CollectDailyGoalRewardDialog::Show(Rewards rewards, std::function<void()> handler) {
   auto& dialog = *LoadView<CollectDailyGoalRewardDialog>(AssetTypeConfig::GeneralUIView,
                                                          GeneralUIAssetId::CollectDailyGoalRewardDialog);
-  dialog.reward = std::move(reward);
+  dialog.rewards = std::move(rewards);
   dialog.completionHandler = std::move(handler);
   return dialog;
 }
@@ -74,21 +71,31 @@ ItemSpriteAssetIdConfig CollectDailyGoalRewardDialog::GetIconAssetIdByReward(Rew
   }
 }
 void CollectDailyGoalRewardDialog::FirstFrame() {
+  constexpr float kApart = 130;
   collect->clicked = [this] { Collect(); };
   const auto* item =
       AppManager::GetAssetByName<ObjectTemplate>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::DailyGoalRewardItem);
-  auto& shown = *AppManager::AssetInstantiator().Instantiate<DailyGoalRewardItem>(*item, rewardContainer.Get());
-  const auto icon = GetIconAssetIdByReward(reward->type);
-  if (icon != ItemSpriteAssetIdConfig::None)
-    shown.image->art.name = AppManager::GetAssetByName<SpriteAsset>(AssetTypeConfig::ItemSprite, icon)->picture;
-  const auto key = AppManager::GetMapedText(TextTypeEnum::RewardLocalSingleText, reward->type);
-  rewardLabel->text = LocalizationManager::GetLocalizedString(key, {reward->amount()});
+  std::string words;
+  for (size_t i = 0; i < rewards.size(); ++i) {
+    const auto type = rewards[i]->type;
+    auto& shown = *AppManager::AssetInstantiator().Instantiate<DailyGoalRewardItem>(*item, rewardContainer.Get());
+    shown.image->Owner().SetPosition({kApart * (float(i) - float(rewards.size() - 1) / 2), 0});
+    const auto icon = GetIconAssetIdByReward(type);
+    if (icon != ItemSpriteAssetIdConfig::None)
+      shown.image->art.name = AppManager::GetAssetByName<SpriteAsset>(AssetTypeConfig::ItemSprite, icon)->picture;
+    const auto key = AppManager::GetMapedText(TextTypeEnum::RewardLocalSingleText, type);
+    words += (i ? ", " : "") + LocalizationManager::GetLocalizedString(key, {rewards[i]->amount()});
+  }
+  rewardLabel->text = words;
+}
+void CollectDailyGoalRewardDialog::CollectLeft() {
+  for (auto& reward : std::exchange(rewards, {})) Guarded("reward", [&] { reward->Collect(); });
 }
 void CollectDailyGoalRewardDialog::Collect() {
-  const auto collected = std::exchange(reward, {});
-  if (!collected) return;
-  if (collected->type == RewardType::Coins) FlyComingCoins(collected->amount());
-  Guarded("reward", [&] { collected->Collect(); });
+  if (rewards.empty()) return;
+  for (auto& reward : rewards)
+    if (reward->type == RewardType::Coins) FlyComingCoins(reward->amount());
+  CollectLeft();
   Dismiss();
 }
 }

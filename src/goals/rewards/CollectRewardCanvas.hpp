@@ -1,7 +1,6 @@
 #pragma once
 #include "goals/rewards/Reward.hpp"
-#include "ui/PopupManager.hpp"
-#include "ui/PresentableCanvas.hpp"
+#include "ui/DialogPopup.hpp"
 #include "ui/widgets/CoinRewardLabel.hpp"
 
 namespace cribbage {
@@ -26,22 +25,23 @@ class CollectRewardCanvas : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
+  void Gone() override { CollectLeft(); }
   void Sample() override { reward = New<CoinReward>(500); }
 
  private:
+  void CollectLeft();  // it is the player's, also when its scene ends before he has taken it
   Ptr<Reward> reward;
 };
 
 // The same in the queue of popups, which goes on once it is closed.
-class CollectRewardController : public IUIPopup {
+class CollectRewardController : public DialogPopup {
  public:
   CollectRewardController(Ptr<Reward> reward, std::function<void()> handler)
       : _reward(std::move(reward)), _handler(std::move(handler)) {}
   int GetPriority() const override { return 6; }
-  void Initialize(IUIPopupManager& manager) override { manager.SetPopupWaitList(this); }
-  std::optional<WaitForDialogResult> ShowPopup() override;
 
  private:
+  PresentableCanvas* Open() override;
   Ptr<Reward> _reward;
   std::function<void()> _handler;
 };
@@ -49,7 +49,8 @@ class CollectRewardController : public IUIPopup {
 // The gift of a goal: its box opens, and what was in it rises.
 class CollectDailyGoalRewardDialog : public PresentableCanvas {
  public:
-  static CollectDailyGoalRewardDialog& Show(Ptr<Reward> reward, std::function<void()> handler);
+  using Rewards = std::vector<Ptr<Reward>>;
+  static CollectDailyGoalRewardDialog& Show(Rewards rewards, std::function<void()> handler);
   static ItemSpriteAssetIdConfig GetIconAssetIdByReward(RewardType rewardType);
   void Collect();
 
@@ -60,10 +61,12 @@ class CollectDailyGoalRewardDialog : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
-  void Sample() override { reward = New<UndoPowerupReward>(3); }
+  void Gone() override { CollectLeft(); }
+  void Sample() override { rewards = {New<UndoPowerupReward>(3), New<GoldenHandReward>(2)}; }
 
  private:
-  Ptr<Reward> reward;
+  void CollectLeft();
+  Rewards rewards;
 };
 class DailyGoalRewardItem : public Component {
  public:

@@ -1,6 +1,7 @@
 #include "goals/rewards/Reward.hpp"
 
 #include "app/records/CustomData.hpp"
+#include "app/records/Goods.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "progression/LevelManager.hpp"
@@ -40,21 +41,22 @@ Ptr<Reward> Reward::GetReward(const CatalogItem& catalogItem, int quantity) {
     default: throw std::invalid_argument("Unknown reward type");
   }
 }
-// A bundle holds copies of one item, and coins.
+// Each kind of goods is one reward; coins come last.
 std::vector<Ptr<Reward>> Reward::FromCatalogItem(const CatalogItem& catalogItem) {
   if (!catalogItem.Bundle) return {GetReward(catalogItem, 1)};
-  std::vector<Ptr<Reward>> rewards;
-  const auto& [items, currencies] = *catalogItem.Bundle;
-  if (!items.empty()) {
-    const auto* first = PlayFabDataStore::GetItemFromDefaultCatalog(items.front());
-    if (!first) throw std::out_of_range("The catalogue has no " + items.front());
-    rewards.push_back(GetReward(*first, int(items.size())));
+  std::vector<Ptr<Reward>> rewards, coins;
+  for (auto& goods : GoodsIn(catalogItem)) {
+    if (goods.id == "CN") {
+      const auto reward = New<CoinReward>(int(goods.count));
+      reward->isFromCatalogItem = true;
+      coins.push_back(reward);
+    } else if (const auto* item = PlayFabDataStore::GetItemFromDefaultCatalog(goods.id)) {
+      rewards.push_back(GetReward(*item, int(goods.count)));
+    } else {
+      throw std::out_of_range("The catalogue has no " + goods.id);
+    }
   }
-  if (const auto coins = currencies.find("CN"); coins != currencies.end()) {
-    const auto reward = New<CoinReward>(int(coins->second));
-    reward->isFromCatalogItem = true;
-    rewards.push_back(reward);
-  }
+  rewards.insert(rewards.end(), coins.begin(), coins.end());
   return rewards;
 }
 }

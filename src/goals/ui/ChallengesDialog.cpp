@@ -83,7 +83,6 @@ void ChallengesDialog::FirstFrame() {
   if (around) around->clicked = [this] { Dismiss(); };
 }
 // Whoever waits for it goes on, also when it ends with its scene.
-void ChallengesDialog::Destroyed() { SafeInvoke(std::exchange(completionHandler, {})); }
 
 void ChallengesDialog::Dismiss() {
   if (!canDismiss) return;

@@ -31,7 +31,6 @@ class ChallengesDialog : public PresentableCanvas {
  protected:
   void Created() override;
   void FirstFrame() override;
-  void Destroyed() override;
 
  private:
   static void Open(GeneralUIAssetId view, ChallengesSource source, Handler completionHandler);

@@ -137,9 +137,9 @@ void CompletedChallenge::ShowGift(const std::string& grantedItemId) {
   LogInfo("grantedItemId = {}", grantedItemId);
   PurchaseManager::GetCatalogItem(grantedItemId, [self = Ref(*this)](const CatalogItem* item) {
     if (!self) return;
-    const auto rewards = item ? Reward::FromCatalogItem(*item) : std::vector<Ptr<Reward>>();
+    auto rewards = item ? Reward::FromCatalogItem(*item) : std::vector<Ptr<Reward>>();
     if (rewards.empty()) return self->Stay("Unknown error");
-    CollectDailyGoalRewardDialog::Show(rewards[0], [dialog = self->dialog, isDaily = bool(self->goal)] {
+    CollectDailyGoalRewardDialog::Show(std::move(rewards), [dialog = self->dialog, isDaily = bool(self->goal)] {
       isDaily ? DailyGoalManager::CollectActiveGoal() : TemporaryGoalManager::CollectActiveGoal();
       if (dialog) dialog->SetCanDismiss(true);
     });

@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"

@@ -1,4 +1,5 @@
 #include "app/NotificationManager.hpp"
+#include "app/PurchaseNotices.hpp"
 #include "app/utils/Extensions.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
@@ -46,11 +47,10 @@ static void Wear(const CatalogItem& bundle) {
   });
 }
 PlayerProfilePortraitUpdate::PlayerProfilePortraitUpdate() {
-  NotificationManager::AddObserver(this, PurchaseManager::PurchaseCompletedNotification, [](const Notification& n) {
-    const auto* item = n.Data<CatalogItem>();
-    if (!item || !OfferDataExtractor::CheckForCustomizeCorrectFromCatalogItem(*item)) return;
+  On(this, PurchaseCompleted, [](const CatalogItem& item) {
+    if (!OfferDataExtractor::CheckForCustomizeCorrectFromCatalogItem(item)) return;
     // What was bought for money may not have reached the inventory yet.
-    PlayFabManager::ReloadInventory([bundle = *item](auto*, const std::string&) { Wear(bundle); });
+    PlayFabManager::ReloadInventory([bundle = item](auto*, const std::string&) { Wear(bundle); });
   });
 }
 }

@@ -1,6 +1,7 @@
 #include "progression/social/ShareDialog.hpp"
 
 #include "app/StartArguments.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/bitmap.hpp"

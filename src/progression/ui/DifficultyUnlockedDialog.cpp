@@ -2,6 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/utils/Extensions.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "progression/LeagueManager.hpp"
 
@@ -15,7 +16,7 @@ bool DifficultyUnlockedDialog::Show(LeagueType leagueType, std::function<void(bo
   auto& dialog =
       *LoadView<DifficultyUnlockedDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::Unlock_NewDifficulty);
   dialog.leagueType = leagueType;
-  dialog.completionHandler = std::move(handler);
+  if (handler) dialog.completionHandler = [handler = std::move(handler)] { handler(true); };
   return true;
 }
 void DifficultyUnlockedDialog::FirstFrame() {
@@ -28,7 +29,7 @@ void DifficultyUnlockedDialog::FirstFrame() {
 }
 void DifficultyUnlockedDialog::Dismiss() {
   const Ref self(*this);
-  if (const auto handler = std::exchange(completionHandler, {})) Guarded("new league", [&] { handler(true); });
+  EventExtensions::SafeInvoke(std::exchange(completionHandler, {}));
   if (!self) return;
   NotificationManager::PostNotification(this, DifficultyUnlockedDialogDismiss, leagueType);
   MomentDialog::Dismiss();

@@ -19,8 +19,5 @@ class DifficultyUnlockedDialog : public MomentDialog {
 
  protected:
   void FirstFrame() override;
-
- private:
-  std::function<void(bool)> completionHandler;
 };
 }

@@ -4,6 +4,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "app/StartArguments.hpp"
+#include "app/utils/Extensions.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/preferences.hpp"
 #include "progression/LevelManager.hpp"
@@ -69,6 +70,7 @@ void GoldenHandVideoAdDialog::ShowAd() {
                if (self) self->Dismiss();
              }});
 }
+void GoldenHandVideoAdDialog::Gone() { EventExtensions::SafeInvoke(std::exchange(answerHandler, {}), false); }
 void GoldenHandVideoAdDialog::DeclineAd() {
   static constexpr int kPauses[] = {1, 2, 4, 8, 15};
   AnalyticsManager::CVA_GoldenHand_Offered("Rejected");

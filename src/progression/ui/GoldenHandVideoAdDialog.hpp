@@ -29,6 +29,7 @@ class GoldenHandVideoAdDialog : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
+  void Gone() override;
 
  private:
   Handler answerHandler;

@@ -48,19 +48,11 @@ void LevelUpDialog::WatchAd() {
   WatchVideo(kLevelVideo, {.earned = earned, .shown = shown});
 }
 
-void LevelUpDialog::Destroyed() {
+void LevelUpDialog::Gone() {
   LevelUpDialogActive = false;
   if (forGame && videoAdResult != VideoAdResult::NotOffered) AnalyticsManager::CVA_LevelUp_Offered(Name(videoAdResult));
 }
 
-void LevelUpPopup::Initialize(IUIPopupManager& manager) {
-  if (LevelManager::CheckXPAndLevelUp()) manager.SetPopupWaitList(this);
-}
-std::optional<WaitForDialogResult> LevelUpPopup::ShowPopup() {
-  dialog = LevelUpDialog::Show(LevelManager::level(), nullptr, {});
-  return WaitForDialogResult(*dialog);
-}
-void LevelUpPopup::ClosePopup() {
-  if (dialog) dialog->Dismiss();
-}
+bool LevelUpPopup::IsDue() { return LevelManager::CheckXPAndLevelUp(); }
+PresentableCanvas* LevelUpPopup::Open() { return &LevelUpDialog::Show(LevelManager::level(), nullptr, {}); }
 }

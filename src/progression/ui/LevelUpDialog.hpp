@@ -1,6 +1,6 @@
 #pragma once
+#include "ui/DialogPopup.hpp"
 #include "ui/MomentDialog.hpp"
-#include "ui/PopupManager.hpp"
 
 namespace cribbage {
 class GameBoard;
@@ -20,7 +20,7 @@ class LevelUpDialog : public MomentDialog {
 
  protected:
   void FirstFrame() override;
-  void Destroyed() override;
+  void Gone() override;
 
  private:
   void WatchAd();
@@ -29,14 +29,12 @@ class LevelUpDialog : public MomentDialog {
 };
 
 // In the lobby: a level that was reached elsewhere.
-class LevelUpPopup : public IUIPopup {
+class LevelUpPopup : public DialogPopup {
  public:
   int GetPriority() const override { return 5; }
-  void Initialize(IUIPopupManager& manager) override;
-  std::optional<WaitForDialogResult> ShowPopup() override;
-  void ClosePopup() override;
 
  private:
-  engine::Ref<LevelUpDialog> dialog;
+  bool IsDue() override;
+  PresentableCanvas* Open() override;
 };
 }

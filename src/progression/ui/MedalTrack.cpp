@@ -4,6 +4,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/SoundManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "engine/tween.hpp"

@@ -3,7 +3,9 @@
 #include "ads/WatchVideo.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/records/Goods.hpp"
 #include "app/utils/TextFormat.hpp"
+#include "progression/PowerupManager.hpp"
 #include "ui/ErrorCanvas.hpp"
 
 namespace cribbage {
@@ -17,22 +19,11 @@ PowerupForRvDialog& PowerupForRvDialog::Show(Handler onWatchAdsSuccess, int powe
   return *LoadView<PowerupForRvDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::PowerupForRvDialog);
 }
 
-struct Offered {
-  const char *name, *art;
-};
-static Offered OfferedOf(PowerupType type) {
-  switch (type) {
-    case PowerupType::GoldenHand: return {"Golden Hand", "GolderHandCenteredIcon"};
-    case PowerupType::Undo: return {"Undo", "UndoIconCentered"};
-    case PowerupType::MoveHint: return {"Move Hint", "token-hint"};
-    default: return {"", ""};
-  }
-}
 void PowerupForRvDialog::FirstFrame() {
-  const auto [name, art] = OfferedOf(_powerupType);
-  text->text = FormatText("Watch a video to get\n{0} Extra {1}", {_powerUpCount, name});
+  const auto goods = GoodsOf(PowerupManager::ItemId(_powerupType), 1);
+  text->text = FormatText("Watch a video to get\n{0} Extra {1}", {_powerUpCount, goods.name});
   count->text = fmt::format("+{}", _powerUpCount);
-  token->art.name = art;
+  token->art.name = goods.art;
   watchAdsButton->clicked = [this] { WatchAds(); };
   closeButtons->clicked = [this] { CloseDialog(); };
 }

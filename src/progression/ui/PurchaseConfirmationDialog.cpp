@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/utils/Extensions.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
@@ -45,10 +46,11 @@ void PurchaseConfirmationDialog::Finish(bool isConfirmed) {
   confirmed = isConfirmed;
   Dismiss();
 }
+void PurchaseConfirmationDialog::Tell() { EventExtensions::SafeInvoke(std::exchange(handler, {}), confirmed); }
 void PurchaseConfirmationDialog::Dismiss() {
   AnalyticsManager::Log_PurchaseConfirmation_Result(item.ItemId, confirmed ? "Buy" : "Cancel");
   const Ref self(*this);
-  if (const auto answer = std::exchange(handler, {})) Guarded("purchase", [&] { answer(confirmed); });
+  Tell();
   if (self) PresentableCanvas::Dismiss();
 }
 }

@@ -19,8 +19,10 @@ class PurchaseConfirmationDialog : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
+  void Gone() override { Tell(); }
 
  private:
+  void Tell();
   void Finish(bool isConfirmed);
   CatalogItem item;
   Answer handler;

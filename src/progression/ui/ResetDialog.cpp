@@ -6,8 +6,8 @@
 #include "app/StartArguments.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "ui/ConfirmDialog.hpp"
+#include "ui/DialogPopup.hpp"
 #include "ui/ErrorCanvas.hpp"
-#include "ui/PopupManager.hpp"
 
 namespace cribbage {
 REGISTER(ResetDialog)
@@ -15,27 +15,18 @@ SCREEN(reset, "the login with the social network holds no longer") { ResetDialog
 
 ResetDialog* ResetDialog::Show(Handler handler) {
   auto* dialog = LoadView<ResetDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::ResetDialog);
-  if (dialog) dialog->completionHandler = std::move(handler);
+  if (dialog) dialog->chosen = std::move(handler);
   return dialog;
 }
 namespace {
-class ResetPopup : public IUIPopup {
+class ResetPopup : public DialogPopup {
  public:
   explicit ResetPopup(ResetDialog::Handler handler) : handler(std::move(handler)) {}
   int GetPriority() const override { return 8; }
-  void Initialize(IUIPopupManager& manager) override { manager.SetPopupWaitList(this); }
-  std::optional<WaitForDialogResult> ShowPopup() override {
-    dialog = ResetDialog::Show(handler);
-    if (!dialog) return {};
-    return WaitForDialogResult(*dialog);
-  }
-  void ClosePopup() override {
-    if (dialog) dialog->Dismiss();
-  }
 
  private:
+  PresentableCanvas* Open() override { return ResetDialog::Show(handler); }
   const ResetDialog::Handler handler;
-  Ref<ResetDialog> dialog;
 };
 engine::Routine ComeUpInLobby(ResetDialog::Handler handler) {
   co_await engine::Until([] { return AppController::State() == ApplicationState::MainMenu; });
@@ -53,7 +44,7 @@ void ResetDialog::Created() {
 }
 void ResetDialog::Dismiss(bool success) {
   const Ref self(*this);
-  if (const auto handler = std::exchange(completionHandler, {})) Guarded("reset", [&] { handler(success); });
+  if (const auto handler = std::exchange(chosen, {})) Guarded("reset", [&] { handler(success); });
   if (self) Dismiss();
 }
 void ResetDialog::Reset() {

@@ -5,7 +5,7 @@ namespace cribbage {
 // The kept login with the social network holds no longer: log in again, or begin anew. The back key leaves it at that.
 class ResetDialog : public PresentableCanvas {
  public:
-  using Handler = std::function<void(bool reset)>;  // false after a new login
+  using Handler = std::function<void(bool reset)>;  // false after a new login; not called when it is left at that
   static ResetDialog* Show(Handler handler);
   static void ShowInLobby(Handler handler);  // as soon as there is one, after what comes up before it
   void Reset();
@@ -16,7 +16,7 @@ class ResetDialog : public PresentableCanvas {
 
  private:
   void Created() override;
-  Handler completionHandler;
+  Handler chosen;
   Ref<Button> reset, tryAgain;
   FIELDS(PresentableCanvas, reset, tryAgain)
 };

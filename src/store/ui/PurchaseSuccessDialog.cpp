@@ -98,7 +98,7 @@ void PurchaseSuccessDialog::Dismiss() {
   Answer();
   if (self) PresentableCanvas::Dismiss();
 }
-void PurchaseSuccessDialog::Destroyed() {
+void PurchaseSuccessDialog::Gone() {
   if (const int held = std::exchange(heldBack, 0)) CurrencyButton::HoldBack(-held);
   Answer();
 }

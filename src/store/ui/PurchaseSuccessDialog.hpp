@@ -27,7 +27,7 @@ class PurchaseSuccessDialog : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
-  void Destroyed() override;
+  void Gone() override;
   void Sample() override { itemPrefab = "BoughtCoins"; }
 
  private:

@@ -33,7 +33,7 @@ QuickStoreDialog* QuickStoreDialog::Open(const StoreConfig& config, const std::s
   }
   dialog->storeConfig = config;
   dialog->storeIdentifier = storeId;
-  dialog->completionHandler = std::move(handler);
+  dialog->handler = std::move(handler);
   dialog->isOpened = true;
   return dialog;
 }
@@ -165,7 +165,7 @@ void QuickStoreDialog::Purchased(const QuickStorePurchaseButton& card, int items
   Dismiss(false);
 }
 void QuickStoreDialog::Answer() {
-  if (const auto tell = std::exchange(completionHandler, {})) Guarded("quick store", [&] { tell(false); });
+  if (const auto tell = std::exchange(handler, {})) Guarded("quick store", [&] { tell(false); });
 }
 void QuickStoreDialog::Dismiss() {
   Report("Dismiss");
@@ -182,7 +182,7 @@ void QuickStoreDialog::Dismiss(bool dismissFromStore) {
   if (!dismissFromStore) _dismissOffersShowed = false;
   if (self) PresentableCanvas::Dismiss();
 }
-void QuickStoreDialog::Destroyed() {
+void QuickStoreDialog::Gone() {
   --openDialogs;
   Answer();
 }

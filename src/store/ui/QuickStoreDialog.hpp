@@ -35,7 +35,7 @@ class QuickStoreDialog : public PresentableCanvas {
  protected:
   void Created() override;
   void FirstFrame() override;
-  void Destroyed() override;
+  void Gone() override;
   void Sample() override;
 
  private:
@@ -48,7 +48,7 @@ class QuickStoreDialog : public PresentableCanvas {
   void Fail();
   void Report(const char* result);
   void Answer();
-  Handler completionHandler;
+  Handler handler;
   StoreConfig storeConfig;
   std::string storeIdentifier;
   bool _purchaseHasBeenMade = false, isLowBalance = false, isOpened = false;

@@ -43,9 +43,6 @@ void QuickStoreDialogV2::FirstFrame() {
   }
   StartRoutine(FadeTitleIn(topTitleCanvasGroup));
 }
-void QuickStoreDialogV2::Destroyed() {
-  if (const auto handler = std::exchange(completionHandler, {})) Guarded("store", handler);
-}
 void QuickStoreDialogV2::Sample() {
   for (const auto& [id, coins] :
        {std::pair("kv.tickets.small", 100), {"kv.tickets.medium", 250}, {"kv.tickets.large", 750}})

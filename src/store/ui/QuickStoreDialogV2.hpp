@@ -22,7 +22,6 @@ class QuickStoreDialogV2 : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
-  void Destroyed() override;  // whoever waits hears it, whatever ended the dialog
   void Sample() override;
 
  private:

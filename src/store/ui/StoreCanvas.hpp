@@ -14,7 +14,6 @@ class PresentableStore : public PresentableCanvas {
   FIELDS(PresentableCanvas, container, close, storeIdentifier, isUseSpecialOffer)
   void TrackPurchaseHasBeenMade() { _purchaseHasBeenMade = true; }
   void Dismiss() override;
-  void Destroyed() override;
 
  protected:
   virtual std::string_view StoreTypeForAnalytics() const = 0;

@@ -275,7 +275,10 @@ static void OfferLogin(GameContainer& table, const GameBoard& board) {
     FacebookLoginPrompt::SetLastDisplayDate();
   else if (isDue && NetCheckerManager::InternetConnectonIsAvalible()) {
     table.ClearBoard();
-    return FacebookLoginPrompt::Show([](bool) { AppController::ExitGame(); }, false);
+    const auto leave = [table = Ref(table)](bool) {
+      if (table) AppController::ExitGame();  // else he has left already
+    };
+    return FacebookLoginPrompt::Show(leave, false);
   }
   AppController::ExitGame();
 }

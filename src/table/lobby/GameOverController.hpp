@@ -29,7 +29,6 @@ class GameOverController : public PresentableCanvas {
   engine::Task<> ShowSummary();
   engine::Routine LoadNewInventory();
   Ptr<GameBoard> gameBoard;
-  std::function<void()> completionHandler;
   bool reordered = false;  // the experience comes before the summary
 };
 

@@ -5,6 +5,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/PlayerRecord.hpp"
+#include "app/PurchaseNotices.hpp"
 #include "app/SessionManager.hpp"
 #include "app/SystemInfoManager.hpp"
 #include "backend/PlayFabManager.hpp"
@@ -86,8 +87,8 @@ void ReviewManager::ObserveTriggers() {
     NotificationManager::AddObserver(this, trigger.notification, [trigger] {
       if (IsEnabled() && Rng().Range(0.f, 1.f) <= trigger.chance) TriggerEventOccurred(trigger.trigger);
     });
-  NotificationManager::AddObserver(this, Notifications::PurchaseCompleted, [](const Notification& notification) {
-    if (IsEnabled() && notification.Data<StoreProduct>()) TriggerEventOccurred("PurchasedIAP");
+  On(this, ProductPurchased, [](const StorePurchase&) {
+    if (IsEnabled()) TriggerEventOccurred("PurchasedIAP");
   });
 }
 void ReviewManager::TriggerEventOccurred(const std::string& triggerName) {

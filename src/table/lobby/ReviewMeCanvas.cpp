@@ -11,7 +11,7 @@ SCREEN(review, "asks for a rating") { ReviewMeCanvas::Show({}); }
 
 ReviewMeCanvas& ReviewMeCanvas::Show(Handler handler) {
   auto& dialog = *LoadView<ReviewMeCanvas>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::ReviewMeCanvas);
-  dialog.completionHandler = std::move(handler);
+  dialog.handler = std::move(handler);
   return dialog;
 }
 
@@ -34,9 +34,10 @@ void ReviewMeCanvas::UserIsHating() {
   surveyRequestPanel->SetActive(true);
 }
 
+void ReviewMeCanvas::Tell(ReviewResult result) { EventExtensions::SafeInvoke(std::exchange(handler, {}), result); }
 void ReviewMeCanvas::Answer(ReviewResult result) {
   const Ref<ReviewMeCanvas> self(*this);
-  EventExtensions::SafeInvoke(std::exchange(completionHandler, {}), result);
+  Tell(result);
   NotificationManager::PostNotification(Notifications::CheckHint);
   if (self) Dismiss();
 }

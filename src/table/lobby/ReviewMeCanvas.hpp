@@ -23,9 +23,11 @@ class ReviewMeCanvas : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
+  void Gone() override { Tell(ReviewResult::Later); }
 
  private:
+  void Tell(ReviewResult result);
   void Answer(ReviewResult result);
-  Handler completionHandler;
+  Handler handler;
 };
 }

@@ -68,11 +68,8 @@ void GoldenHandPurchaseSuccessDialog::Dismiss() {
   const auto type = PowerupType::GoldenHand;  // all have arrived now, also when the player didn't wait
   NotificationManager::PostNotification(this, PowerupManager::BalanceUpdatedNotification(type),
                                         PowerupManager::GetBalance(type));
-  const Ref self(*this);
-  Answer();
-  if (self) PresentableCanvas::Dismiss();
+  PresentableCanvas::Dismiss();
 }
-void GoldenHandPurchaseSuccessDialog::Answer() { EventExtensions::SafeInvoke(std::exchange(completionHandler, {})); }
 
 class StartGoldenHandDealAnimationBehavior : public engine::StateBehaviour {
   void Left(Machine&) override {

@@ -17,10 +17,8 @@ class GoldenHandPurchaseSuccessDialog : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
-  void Destroyed() override { Answer(); }
 
  private:
-  void Answer();
   engine::Routine Deal();
   void Rearrange(double seconds);
   std::vector<Ref<Object>> cards;

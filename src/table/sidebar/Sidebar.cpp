@@ -42,7 +42,7 @@ void Sidebar::DismissAfterAnimation() {
   if (instance) instance->Dismiss();
 }
 // However it ends, the queue hears of it.
-void Sidebar::Destroyed() {
+void Sidebar::Gone() {
   if (const auto handler = std::exchange(_completionHandler, {})) handler();
 }
 void Sidebar::DismissFromController() { SidebarController::Dismiss(); }

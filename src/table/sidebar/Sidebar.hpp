@@ -15,7 +15,7 @@ class Sidebar : public PresentableCanvas {
 
  private:
   void FirstFrame() override;
-  void Destroyed() override;
+  void Gone() override;
   std::function<void()> _completionHandler;
   static inline Ref<Sidebar> instance;  // the one opened last
 };

@@ -6,6 +6,7 @@
 #include "app/Notifications.hpp"
 #include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "multiplayer/ConnectionManager.hpp"

@@ -69,13 +69,13 @@ void HowToPlayDialogController::ShowQuestion(const std::string& view) {
   const Ptr<HowToPlayDialogController> self(this);
   asked.onSkipAction = [self] { self->SkipFTUEQuestionButtonAction(); };
   asked.onFinishAction = [self] { self->OptInButtonAction(); };
-  asked.completionHandler = [self] { self->CloseDialog(); };
+  asked.completionHandler = [self] { self->DialogClosed(); };
   dialog = asked;
   Wait.Watch(asked);
 }
 void HowToPlayDialogController::ShowSlides(const std::string& view) {
   auto& shown = engine::Open<HowToPlaySlideContentController>(view);
-  shown.completionHandler = [self = Ptr(this)] { self->CloseDialog(); };
+  shown.completionHandler = [self = Ptr(this)] { self->DialogClosed(); };
   dialog = shown;
   Wait.Watch(shown);
 }
@@ -102,6 +102,8 @@ void HowToPlayDialogController::OptInButtonAction() {
   TutorialController::DetailedScoringEnabled();
 }
 
+// One that went with its scene was neither answered nor read.
+void HowToPlayDialogController::DialogClosed() { dialog ? CloseDialog() : Wait.Complete(); }
 // The question may lead to the slides.
 void HowToPlayDialogController::CloseDialog() {
   const bool asked = dynamic_cast<FTUEQuestionController*>(dialog.Get());

@@ -52,6 +52,7 @@ class HowToPlayDialogController : public IUIPopup {
   void ShowSlides(const std::string& view);
   void SkipFTUEQuestionButtonAction();
   void OptInButtonAction();
+  void DialogClosed();
   void CloseDialog();
   const bool isAsked;
   Ref<PresentableCanvas> dialog;
