@@ -95,10 +95,8 @@ void Dialog::Dismiss() {
   NotificationManager::PostNotification(Notifications::CheckHint);
   if (self) DestroyAfterDismiss();
 }
-void Dialog::Destroyed() {
-  if (!completionHandler) return;
-  isLast = true;  // the next one would open above another scene
-  EventExtensions::SafeInvoke(std::exchange(completionHandler, {}));
+void Dialog::Gone() {
+  if (completionHandler) isLast = true;  // the next one would open above another scene
 }
 void Dialog::CloseCurrent() {
   NotificationManager::RemoveObserver(&purchaseObserver);

@@ -27,7 +27,7 @@ class TimedSpecialOfferDialog : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
-  void Destroyed() override;
+  void Gone() override;
 
  private:
   static bool Show(bool isAuto, const std::string& location, const std::optional<ItemInstance>& offer, Handler handler);

@@ -43,11 +43,11 @@ static std::type_index TypeOf(const Ptr<IUIPopup>& popup) {
   const IUIPopup& entry = *popup;
   return typeid(entry);
 }
-static bool IsAwayFromLobby() {
+bool PopupManager::IsAwayFromLobby() {
   const auto state = AppController::State();
   return state == ApplicationState::ConfigSelection || state == ApplicationState::GameInProgress;
 }
-static bool Rests(const IUIPopup& popup) { return popup.isOfLobby && IsAwayFromLobby(); }
+static bool Rests(const IUIPopup& popup) { return popup.isOfLobby && PopupManager::IsAwayFromLobby(); }
 // What was due comes with the next lobby, unless that one has the same to say.
 static void LayAside() {
   auto& popups = ThePopups();
@@ -58,7 +58,7 @@ static void LayAside() {
 static void TakeUpAgain() {
   auto& popups = ThePopups();
   const auto isMain = [](auto& popup) { return popup->IsMainPriority(); };
-  if (IsAwayFromLobby() || std::any_of(popups.waiting.begin(), popups.waiting.end(), isMain)) return;
+  if (PopupManager::IsAwayFromLobby() || std::any_of(popups.waiting.begin(), popups.waiting.end(), isMain)) return;
   for (auto& popup : std::exchange(popups.resting, {})) {
     const bool isKnown = std::any_of(popups.waiting.begin(), popups.waiting.end(),
                                      [&](auto& other) { return TypeOf(other) == TypeOf(popup); });

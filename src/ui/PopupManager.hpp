@@ -47,6 +47,7 @@ class PopupManager : public IInitializableService, public IUIPopupManager {
   static void RemovePopupsFromQueueByType(const std::vector<std::type_index>& types);
   static void ClearPopupQueue();
   static bool IsAnyPopupInQueue();
+  static bool IsAwayFromLobby();                   // its entries rest
   static bool IsActive();                          // entries are being shown; it may take several routines
   static engine::RoutineHandle StartQueuePopup();  // the running one when there is one
   static void PostBeginShowPopupNotification();

@@ -82,7 +82,6 @@ void ChallengesDialog::FirstFrame() {
   if (closeButton) closeButton->clicked = [this] { Dismiss(); };
   if (around) around->clicked = [this] { Dismiss(); };
 }
-// Whoever waits for it goes on, also when it ends with its scene.
 
 void ChallengesDialog::Dismiss() {
   if (!canDismiss) return;

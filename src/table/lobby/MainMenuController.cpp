@@ -56,6 +56,8 @@ engine::Routine MainMenuController::Start() {
   NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, &MainMenuController::DealAnew);
   NotificationManager::PostNotification(Notifications::MainMenuLoaded);
   MainMenuPopupInitializer();
+  // The game he comes from is forgotten after this frame: until then the queue would rest.
+  co_await engine::Until([] { return !PopupManager::IsAwayFromLobby(); });
   PopupManager::StartQueuePopup();
   co_await engine::Until([] { return !PopupManager::IsActive(); });
   ConsentServiceManager::ShowConsentFlowByPlace("StartLobby");
