@@ -1,4 +1,5 @@
 #pragma once
+#include "app/records/SpinWheel.hpp"
 #include "app/records/ABTest.hpp"
 #include "cloud/variables/VariableManager.hpp"
 

@@ -31,7 +31,7 @@ class ProfileFTUEController : public PresentableCanvas {
 
  protected:
   void Frame() override;
-  void Destroyed() override { EndStep(); }
+  void Gone() override { EndStep(); }
 
  private:
   void ShowStep();

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/records/TitleData.hpp"
+#include "app/records/Perk.hpp"
 #include "ui/DialogController.hpp"
 
 namespace cribbage {
