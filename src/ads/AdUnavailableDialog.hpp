@@ -13,7 +13,7 @@ class AdUnavailableDialog : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
-  void Destroyed() override { Answer(handler); }
+  void Gone() override { Answer(handler); }
 
  private:
   void Answer(std::function<void()>& chosen);

@@ -1,6 +1,7 @@
 #include "tournaments/TournamentSeason.hpp"
 
 #include "app/PlayerRecord.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "tournaments/TournamentManager.hpp"
 #include "tournaments/ui/CrownScrollAsset.hpp"
