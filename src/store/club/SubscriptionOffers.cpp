@@ -30,7 +30,6 @@ void ClubDialog::FirstFrame() {
   for (auto* button : {&closeButton, &closeButton2})
     if (*button) (*button)->clicked = [this] { CloseDialog(); };
 }
-void ClubDialog::Destroyed() { EventExtensions::SafeInvoke(std::exchange(completionHandler, {})); }
 
 void SubscriptionOffer::FirstFrame() {
   ClubDialog::FirstFrame();

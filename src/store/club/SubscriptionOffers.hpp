@@ -24,7 +24,6 @@ class ClubDialog : public PresentableCanvas, public IPopupDialog {
 
  protected:
   void FirstFrame() override;
-  void Destroyed() override;
 
  private:
   Trigger dismiss{"trig-dissmis"};
