@@ -1,4 +1,5 @@
 #include "app/NetCheckerManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "base/random.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/robot.hpp"

@@ -20,12 +20,12 @@
 #include "progression/ui/UnlockDialog.hpp"
 #include "store/ui/QuickStoreDialog.hpp"
 #include "store/ui/StorePurchaseSuccessNotification.hpp"
-#include "table/lobby/GameInProgressDialog.hpp"
 #include "table/lobby/ReviewMeCanvas.hpp"
 #include "table/powerups/GoldenHandPurchaseSuccessDialog.hpp"
 #include "tests/backend/account.hpp"
 #include "ui/ConfirmDialog.hpp"
 #include "ui/ErrorCanvas.hpp"
+#include "ui/GameInProgressDialog.hpp"
 #include "ui/PopupManager.hpp"
 
 namespace cribbage {

@@ -1,5 +1,6 @@
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"

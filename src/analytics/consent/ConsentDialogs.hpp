@@ -13,7 +13,10 @@ class ApplovinGDPRDialog : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
-  void Destroyed() override;
+  void Gone() override;
+
+ private:
+  std::function<void()> accepted;
 };
 
 // Says in advance what the phone is about to ask.
@@ -27,6 +30,6 @@ class IDFAPreAttDialogControler : public PresentableCanvas {
 
  protected:
   void FirstFrame() override;
-  void Destroyed() override;
+  void Gone() override;
 };
 }

@@ -32,6 +32,7 @@ class PrizeBoxStateView : public PresentableCanvas {
  protected:
   void Created() override;
   void Sample() override;
+  void Gone() override { completionHandler = {}; }  // what would follow belongs to this scene
 
  private:
   static PrizeBoxStateView& Enter(const std::string& look);

@@ -84,9 +84,8 @@ engine::Routine PiggyBankCollectDialog::Leave() {
   co_await engine::Seconds(.7);  // a look at what is his
   Dismiss();
 }
-void PiggyBankCollectDialog::Destroyed() {
+void PiggyBankCollectDialog::Gone() {
   if (const int rest = std::exchange(inAir, 0)) CurrencyButton::HoldBack(-rest);
-  PiggyBankDialog::Destroyed();
 }
 
 void MoveCanvasItemToPosition::MoveItemToPosition(Vec destination, double moveTime, std::function<void()> callback) {

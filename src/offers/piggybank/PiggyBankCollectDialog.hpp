@@ -19,7 +19,7 @@ class PiggyBankCollectDialog : public PiggyBankDialog {
 
  protected:
   void FirstFrame() override;
-  void Destroyed() override;
+  void Gone() override;
 
  private:
   void BreakOpen(int coins);

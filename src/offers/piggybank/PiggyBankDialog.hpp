@@ -15,9 +15,6 @@ class PiggyBankDialog : public PresentableCanvas {
 
  protected:
   std::function<void()> TakeHandler() { return std::exchange(completionHandler, {}); }
-  void Destroyed() override {
-    if (const auto handler = TakeHandler()) handler();
-  }
 };
 
 template <class Dialog, int priority>
