@@ -3,8 +3,8 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/PlayerData.hpp"
-#include "app/Setting.hpp"
 #include "app/PurchaseNotices.hpp"
+#include "app/Setting.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "store/PurchaseManager.hpp"
 

@@ -1,7 +1,7 @@
 #include "cloud/variables/ABTestSubscriptions.hpp"
 
-#include "backend/AnsweredInventory.hpp"
 #include "app/records/TitleData.hpp"
+#include "backend/AnsweredInventory.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 

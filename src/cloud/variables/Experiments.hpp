@@ -1,6 +1,6 @@
 #pragma once
-#include "app/records/SpinWheel.hpp"
 #include "app/records/ABTest.hpp"
+#include "app/records/SpinWheel.hpp"
 #include "cloud/variables/VariableManager.hpp"
 
 // Readers of single experiments: features ask these, never the variables directly.
