@@ -1,5 +1,8 @@
 #include <fmt/chrono.h>
+#include <fmt/color.h>
+#include <unistd.h>
 
+#include "base/text.hpp"
 #include "core/ai/AISimulation.hpp"
 #include "core/ai/ComputerPlayer.hpp"
 #include "core/ai/CribPlayerDataDriven.hpp"
@@ -92,10 +95,41 @@ int SimulateMatch(tools::Arguments& arguments) {
   return totals.unfinished ? 1 : 0;
 }
 
+constexpr ILogger::Color kGreen{0, 1, 0}, kCyan{0, 1, 1}, kGrey{.5, .5, .5};
+
+class SimulationScreen : public ILogger {
+ public:
+  void Log(const std::string& text) override { Print(text + "\n"); }
+  void Log(const std::string& text, Color color) override { Print(Coloured(text, color) + "\n"); }
+  // The last line, until the next text takes its place.
+  void LogUpdateCurrent(const std::string& text, Color color) {
+    if (isScreen) Print(Coloured(text, color) + "\r");
+  }
+
+ private:
+  std::string Coloured(const std::string& text, Color color) const {
+    const auto part = [](float amount) { return uint8_t(amount * 255); };
+    return isScreen ? fmt::format(fmt::fg(fmt::rgb(part(color.red), part(color.green), part(color.blue))), "{}", text)
+                    : text;
+  }
+  void Print(const std::string& text) const {
+    fmt::print("{}{}", isScreen ? "\033[K" : "", text);
+    std::fflush(stdout);
+  }
+  const bool isScreen = isatty(STDOUT_FILENO);
+};
+const std::shared_ptr<SimulationScreen>& Shown() {
+  static const auto screen = std::make_shared<SimulationScreen>();
+  return screen;
+}
+void ShowProfileMap() {
+  Shown()->Log("AI Profile Difficulty -> Profile mapping");
+  for (int difficulty = 1; difficulty <= 6; ++difficulty)
+    Shown()->Log(fmt::format("{} -> {}", difficulty, Profiles().GetData(difficulty).name));
+}
+
 tools::MakePlayer ListedPlayer(const std::string& name) {
-  return [name, logger = std::make_shared<EngineBasicLogger>()] {
-    return SimulatedPlayers::PlayerFromName(name, Profiles(), logger);
-  };
+  return [name] { return SimulatedPlayers::PlayerFromName(name, Profiles(), Shown()); };
 }
 
 void WriteResult(tools::Arguments& arguments, const std::string& name, const std::string& csv) {
@@ -109,15 +143,23 @@ void WriteResult(tools::Arguments& arguments, const std::string& name, const std
 int SimulateMatrix(tools::Arguments& arguments) {
   const Options options(arguments, 1000);
   WinRateMatrix matrix(SimulatedPlayers::AllNames(Profiles()));
+  ShowProfileMap();
+  Shown()->Log(matrix.NamesLine(), kGreen);
+  Shown()->Log("Consider these print-outs showing progress to printing out a human readable CSV :)", kGrey);
   auto seed = static_cast<uint64_t>(options.seed);
-  for (size_t row = 0; row < matrix.names.size(); ++row)
-    for (size_t column = row + 1; column < matrix.names.size(); ++column) {
+  const size_t count = matrix.names.size();
+  for (size_t row = 0; row < count; ++row) {
+    for (size_t column = row + 1; column < count; ++column) {
+      const double completed = double(column - row - 1) / double(count - row - 1);
+      Shown()->LogUpdateCurrent(fmt::format("{:.2f}%", completed * 100), kGrey);
       const tools::Match match{
           GameMode::Classic, {ListedPlayer(matrix.names[row]), ListedPlayer(matrix.names[column])}, seed++};
       const auto totals = match.Play(options.games, options.threads);
       if (totals.unfinished) throw std::runtime_error("a game found no end");
       matrix.Set(row, column, static_cast<float>(totals.seats[0].wins) / static_cast<float>(options.games));
     }
+    Shown()->Log(matrix.RowLine(row), kCyan);
+  }
   const auto now = std::chrono::floor<std::chrono::seconds>(engine::TheClock().LocalNow().time_since_epoch());
   const auto time = fmt::format("{:%Y-%m-%d %H:%M:%S}Z", fmt::gmtime(std::time_t(now.count())));
   WriteResult(arguments, WinRateMatrix::FileName(time, static_cast<int>(options.games)), matrix.Csv());
@@ -136,8 +178,10 @@ int SimulateElo(tools::Arguments& arguments) {
   EloSimulation elo;
   elo.numGames = static_cast<int>(options.games);
   elo.averageOver = static_cast<int>(std::max(arguments.Number("--runs", 10), 1L));
+  ShowProfileMap();
   std::vector<EloSimulation::Ratings> runs(static_cast<size_t>(elo.averageOver));
   tools::InThreads<int>(options.threads, elo.averageOver, [&](long run, int&) {
+    Shown()->Log(fmt::format("{}/{}", run, elo.averageOver));
     Rng().Seed(Random(static_cast<uint64_t>(options.seed)).Next() + static_cast<uint64_t>(run));
     runs[static_cast<size_t>(run)] = elo.RunSingleEloSimulation(names, PlayForScores);
   });
@@ -146,16 +190,39 @@ int SimulateElo(tools::Arguments& arguments) {
   WriteResult(arguments, elo.FileName(), elo.Csv(names, averaged));
   return 0;
 }
+
+// A name that nobody bears is left out, and its place stays free.
+int SimulateShowdown(tools::Arguments& arguments) {
+  const Options options(arguments, 1000);
+  const auto aiProfiles = base::Split(arguments.Option("--seats", "simpleButTries,CSharpCode"), ',');
+  std::vector<Player> players;
+  for (size_t place = 0; place < aiProfiles.size(); ++place)
+    if (ListedPlayer(aiProfiles[place])()) players.push_back({int(place), PlayerType::AI, aiProfiles[place]});
+  if (players.size() != 2) throw tools::UsageError("a showdown needs two players");
+  ShowProfileMap();
+  ShowdownTotals totals;
+  for (long game = 0; game < options.games; ++game) {
+    Rng().Seed(Random(static_cast<uint64_t>(options.seed)).Next() + static_cast<uint64_t>(game));
+    std::map<int, Ptr<ICribPlayer>> seated;
+    for (auto& player : players) seated[player.playerId] = ListedPlayer(player.name)();
+    totals.Add(GameControllerDisplayless::PlayGame(players, seated));
+  }
+  Shown()->Log(fmt::format("Total games played: {}", totals.games), kGreen);
+  for (auto& player : players) Shown()->Log(totals.Line(player.playerId, player.name));
+  return 0;
+}
 }
 }
 
 COMMAND(simulate,
-        "simulate [matrix|elo] [--seats A,B] [--mode M] [--games N] [--seed S] [--threads T] [--runs N] [--out DIR]",
+        "simulate [matrix|elo|showdown] [--seats A,B] [--mode M] [--games N] [--seed S] [--threads T] [--runs N] "
+        "[--out DIR]",
         "plays games between computer players") {
   const auto kind = arguments.Count() && !arguments[0].starts_with("-") ? arguments[0] : "";
   if (!kind.empty()) arguments.Flag(kind);
   if (kind == "matrix") return cribbage::SimulateMatrix(arguments);
   if (kind == "elo") return cribbage::SimulateElo(arguments);
+  if (kind == "showdown") return cribbage::SimulateShowdown(arguments);
   if (!kind.empty()) throw tools::UsageError(fmt::format("'{}' is unknown", kind));
   return cribbage::SimulateMatch(arguments);
 }

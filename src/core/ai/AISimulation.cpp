@@ -50,11 +50,48 @@ std::string WinRateMatrix::Csv() const {
     csv += fmt::format("{},{:.7g}\n", names[row], fmt::join(rates[row], ","));
   return csv;
 }
+static constexpr size_t matrixFirstColumnWidth = 10, matrixColumnWidth = 7;
+static constexpr std::string_view figureSpace = "\u2007";
+static std::string Spaces(size_t count) {
+  std::string spaces;
+  for (; count; --count) spaces += figureSpace;
+  return spaces;
+}
+static std::string Shortened(const std::string& name, size_t kept) { return name.substr(0, kept) + name.back(); }
+std::string WinRateMatrix::NamesLine() const {
+  std::string line = Spaces(matrixFirstColumnWidth);
+  for (auto& name : names)
+    line += " " + (name.size() > matrixColumnWidth ? Shortened(name, matrixColumnWidth - 1) : name);
+  return line;
+}
+std::string WinRateMatrix::RowLine(size_t row) const {
+  const auto& name = names.at(row);
+  std::string line = name.size() > matrixFirstColumnWidth ? Shortened(name, matrixFirstColumnWidth - 3) + Spaces(1)
+                                                          : name + Spaces(matrixFirstColumnWidth - name.size());
+  for (const float rate : rates[row]) {
+    const auto percent = rate == -1 ? "X" : fmt::format("{:.1f}%", rate * 100);
+    const size_t before = rate == -1 ? 3 : 1, used = before + percent.size();
+    line += Spaces(before) + percent + Spaces(matrixColumnWidth - std::min(used, matrixColumnWidth));
+  }
+  return line;
+}
 std::string WinRateMatrix::FileName(const std::string& sortableTime, int gamesEach) {
   std::string name = fmt::format("{}({}GamesEach).csv", sortableTime, gamesEach);
   std::ranges::replace(name, ' ', '_');
   std::ranges::replace(name, ':', '.');
   return name;
+}
+
+void ShowdownTotals::Add(const std::map<int, GameControllerDisplayless::Result>& game) {
+  ++games;
+  for (auto& [playerId, result] : game) {
+    auto& [score, wins] = scoreAndWins[playerId];
+    score += result.Score, wins += result.Win;
+  }
+}
+std::string ShowdownTotals::Line(int playerId, const std::string& name) const {
+  const auto& [score, wins] = scoreAndWins.at(playerId);
+  return fmt::format("  [{}] Score: {} Win: {}({:.2f}%)", name, score, wins, 100. * wins / games);
 }
 
 void EloSimulation::UpdateRatings(std::array<std::vector<double>*, 2> ratings, std::array<int, 2> scores) const {

@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "core/ai/AIProfileDataContainer.hpp"
+#include "core/ai/GameControllerDisplayless.hpp"
 #include "core/ai/Logger.hpp"
 #include "core/rules/ICribPlayer.hpp"
 
@@ -19,10 +20,20 @@ struct WinRateMatrix {
   explicit WinRateMatrix(std::vector<std::string> names);
   void Set(size_t row, size_t column, float rate);
   std::string Csv() const;
+  std::string NamesLine() const;  // both lines in figure spaces, for a screen that shows them below each other
+  std::string RowLine(size_t row) const;
   static std::string FileName(const std::string& sortableTime, int gamesEach);  // of "2021-03-04 05:06:07Z"
 
   std::vector<std::string> names;
   std::vector<std::vector<float>> rates;
+};
+
+// The same players against each other, many times.
+struct ShowdownTotals {
+  void Add(const std::map<int, GameControllerDisplayless::Result>& game);
+  std::string Line(int playerId, const std::string& name) const;
+  std::map<int, std::pair<int64_t, int>> scoreAndWins;  // by player
+  int games = 0;
 };
 
 class EloSimulation {

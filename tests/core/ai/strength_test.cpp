@@ -44,6 +44,26 @@ TEST(WinRates, AreWrittenAsATable) {
   EXPECT_EQ(WinRateMatrix::FileName("2021-03-04 05:06:07Z", 1000), "2021-03-04_05.06.07Z(1000GamesEach).csv");
 }
 
+TEST(WinRates, StandBelowEachOtherOnAScreen) {
+  WinRateMatrix matrix({"Random", "CSharpCode6", "Expertlike99"});
+  matrix.Set(0, 1, .625f);
+  const auto digits = [](std::string text) {  // figure spaces as dots
+    for (size_t at; (at = text.find("\u2007")) != text.npos;) text.replace(at, 3, ".");
+    return text;
+  };
+  EXPECT_EQ(digits(matrix.NamesLine()), ".......... Random CSharp6 Expert9");
+  EXPECT_EQ(digits(matrix.RowLine(0)), "Random.......X....62.5%....X...");
+  EXPECT_EQ(digits(matrix.RowLine(1)), "CSharpC6..37.5%....X......X...");
+}
+
+TEST(Showdown, AddsUpScoresAndWins) {
+  ShowdownTotals totals;
+  totals.Add({{0, {121, 1}}, {1, {90, 0}}});
+  totals.Add({{0, {100, 0}}, {1, {121, 1}}});
+  totals.Add({{0, {121, 1}}, {1, {119, 0}}});
+  EXPECT_EQ(totals.Line(0, "CSharpCode"), "  [CSharpCode] Score: 342 Win: 2(66.67%)");
+}
+
 TEST(OpponentTable, TellsLevelsFromProfiles) {
   AIDifficultyTableData table({1, 2, 3, 4, 5, 6});
   const std::tuple<const char*, int, AITypeData> rows[] = {
