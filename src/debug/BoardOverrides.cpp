@@ -11,7 +11,7 @@ static std::string OverrideKey(GameMode mode, std::string_view suffix) {
 
 BoardOverrides BoardOverrides::OverridesForBoard(const GameBoard& board) {
   const GameMode mode = board.configuration.gameMode;
-  if (Preferences::Int(OverrideKey(mode, "override")) != 1) return {};
+  if (!IsOn(mode)) return {};
   const auto score = [mode](std::string_view name) {
     return std::clamp(Preferences::Int(OverrideKey(mode, name)), 0, 121);
   };
@@ -28,5 +28,6 @@ void BoardOverrides::SaveFor(GameMode mode) const {
   for (auto [name, score] : {std::pair{"p1", p1}, {"p1p", p1p}, {"p2", p2}, {"p2p", p2p}})
     Preferences::Set(OverrideKey(mode, name), score);
 }
+bool BoardOverrides::IsOn(GameMode mode) { return Preferences::Int(OverrideKey(mode, "override")) == 1; }
 void BoardOverrides::Clear(GameMode mode) { Preferences::Delete(OverrideKey(mode, "override")); }
 }

@@ -10,6 +10,7 @@ struct BoardOverrides {
   static void ApplyOverridesToBoard(GameBoard& board);
   void SaveFor(GameMode mode) const;
   static void Clear(GameMode mode);
+  static bool IsOn(GameMode mode);
 
   bool enabled = false;
   int p1 = 0, p1p = 0, p2 = 0, p2p = 0;

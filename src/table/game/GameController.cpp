@@ -127,6 +127,7 @@ engine::Routine GameController::HandleNextStage() {
   // Whoever uses a power-up at this moment still gets what he pays for.
   co_await engine::Until([] { return !PowerupManager::IsUsing(); });
   if (gameContainer->IsApplyingMove()) co_return;
+  if (board->stage == GameStage::Ended) co_return;  // by a tester, in the middle of the game
   DisablePowerups();
   if (board->stage == GameStage::GameOver) {
     hud->ShowOptionalHud(false);
