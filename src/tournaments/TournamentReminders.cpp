@@ -199,9 +199,11 @@ std::vector<Ptr<TournamentPushNotification>> AllOf() {
 }
 }
 
-Reminders::TournamentPushNotificationManager()
-    : reminders(AllOf<TPNStartingSoon, TPNReminderStart, TPNStarted, TPNRegistrationWarning, TPNReEngage1, TPNReEngage2,
-                      TPNReEngage3, TPNCompleted, TPNCompleteReminder1, TPNCompleteReminder2>()) {
+std::vector<Ptr<TournamentPushNotification>> Reminders::Notifications() {
+  return AllOf<TPNStartingSoon, TPNReminderStart, TPNStarted, TPNRegistrationWarning, TPNReEngage1, TPNReEngage2,
+               TPNReEngage3, TPNCompleted, TPNCompleteReminder1, TPNCompleteReminder2>();
+}
+Reminders::TournamentPushNotificationManager() : reminders(Notifications()) {
   for (const auto occasion : {TournamentNotifications::TOURNAMENT_OUT, TournamentNotifications::TOURNAMENT_JOIN})
     NotificationManager::AddObserver(this, occasion, [this] { UpdatePushNotifications(); });
 }
@@ -224,7 +226,7 @@ void Reminders::UpdatePushNotifications() {
 }
 std::string Reminders::DebugNotifications(const Data& providerData) {
   std::string text;
-  for (auto& reminder : reminders)
+  for (auto& reminder : Notifications())
     if (reminder->CheckOnLocalNotification(providerData)) text += "\n\n\n" + reminder->ToString();
   return text;
 }

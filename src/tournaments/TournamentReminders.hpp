@@ -35,8 +35,8 @@ class TournamentPushNotificationManager : public SingleToneClass<TournamentPushN
  public:
   TournamentPushNotificationManager();
   void UpdatePushNotifications();
-  std::string DebugNotifications(const TournamentProviderData& providerData);
-  std::vector<Ptr<TournamentPushNotification>> Notifications() const { return reminders; }  // always the same order
+  static std::string DebugNotifications(const TournamentProviderData& providerData);
+  static std::vector<Ptr<TournamentPushNotification>> Notifications();  // new ones, always in the same order
 
   static bool WithIcons();
   static std::string AddSmilesToText(std::string text, const std::vector<std::string>& smiles);
