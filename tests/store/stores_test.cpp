@@ -1,6 +1,7 @@
 #include "app/AppController.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/layoutcheck.hpp"
+#include "progression/UnlockManager.hpp"
 #include "store/UIStoreManager.hpp"
 #include "store/ui/QuickStoreDialog.hpp"
 #include "store/ui/QuickStoreDialogV2.hpp"
@@ -111,6 +112,22 @@ TEST(Stores, KeepFingersFromWhatLiesBelow) {
   below.Destroy();
 }
 
+TEST(Stores, SellPacksThatBringWhatIsMissing) {
+  const auto notes = InAShop([](Shopper& shopper) {
+    for (const char* message : {"You need 250 more coins", "600 more Coins needed", "You need 90000 more coins", ""}) {
+      UIStoreManager::ShowQuickStoreCanvas("Undo", message, {});
+      shopper.robot.Wait(3);
+      std::string packs;
+      for (auto* pack : engine::TheWorld().Roots().back()->GetAllInChildren<NewStoreItemButton>())
+        if (pack->ActiveAndEnabled()) packs += fmt::format("{}{} ", pack->Coins(), pack->best->ActiveSelf() ? "!" : "");
+      shopper.Note(packs);
+      shopper.robot.Press("Close");
+      shopper.robot.Wait(3);
+    }
+  });
+  EXPECT_EQ(notes, "500 1300 3000 , 1300 3000 7500 , 20000! , 500 1300 3000 ");
+}
+
 // The best offers open the way to all of them, and close with them.
 TEST(Stores, ShowAllBundlesOnDemand) {
   static const Json served = "store.main.bundles";
@@ -118,6 +135,9 @@ TEST(Stores, ShowAllBundlesOnDemand) {
     VariableManager::remoteValue = [](const std::string& key) {
       return key == "store.main.expanded" || key == "store.main" ? &served : nullptr;
     };
+    // The bundle with golden hands and undos waits for those who can use them.
+    for (auto type : {UnlockType::Undo, UnlockType::GoldenHand}) UnlockManager::UnlockItem(type);
+    shopper.robot.Wait(3);
     UIStoreManager::ShowMainStoreCanvas([&] { shopper.Note("closed"); });
     const auto look = [&] {
       shopper.robot.Wait(3);

@@ -99,9 +99,9 @@ StoreItemButtonBase* StoreCanvas::LoadStoreItemButton(const StorePlayFabDataMode
 void StoreCanvas::MarkBestValue() {
   std::vector<NewStoreItemButton*> packs;
   for (auto& card : storeItemButtons)
-    if (auto* pack = dynamic_cast<NewStoreItemButton*>(card.Get()); pack && pack->CoinsPerCent() > 0)
+    if (auto* pack = dynamic_cast<NewStoreItemButton*>(card.Get()); pack && pack->CoinsForOne() > 0)
       packs.push_back(pack);
-  const auto isWorse = [](auto* a, auto* b) { return a->CoinsPerCent() < b->CoinsPerCent(); };
+  const auto isWorse = [](auto* a, auto* b) { return a->CoinsForOne() < b->CoinsForOne(); };
   if (packs.size() > 1) (*std::max_element(packs.begin(), packs.end(), isWorse))->ShowBestValue();
 }
 void StoreCanvas::LoadStoreItems(std::function<void()> handler) {
@@ -142,6 +142,24 @@ void QuickStoreCanvas::Show(const std::string& trigger, const std::string& messa
   };
   const auto* config = QuickStoreConfig::Get().ConfigForStore(QuickStoreType::Coins);
   New<StoreLoader>()->LoadStoreCanvas(config ? config->StoreIdentifier() : "", load, std::move(handler), false);
+}
+// The message says how many are missing.
+static int64_t CoinsNamedIn(const std::string& message) {
+  const auto number = message.find_first_of("0123456789");
+  return number == message.npos ? 0 : std::strtoll(message.c_str() + number, nullptr, 10);
+}
+// A pack that doesn't bring what is missing is no help, and the nearest ones come first.
+void QuickStoreCanvas::LoadStoreItems(std::function<void()> handler) {
+  constexpr size_t kShown = 3;
+  StoreCanvas::LoadStoreItems([] {});
+  size_t shown = 0;
+  for (auto& card : storeItemButtons) {
+    const auto* pack = dynamic_cast<NewStoreItemButton*>(card.Get());
+    const bool helps = !pack || pack->Coins() >= CoinsNamedIn(message) || &card == &storeItemButtons.back();
+    card->Owner().SetActive(helps && shown < kShown);
+    shown += helps;
+  }
+  handler();
 }
 void QuickStoreCanvas::FirstFrame() {
   StoreCanvas::FirstFrame();

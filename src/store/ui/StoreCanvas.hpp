@@ -64,6 +64,7 @@ class QuickStoreCanvas : public StoreCanvas {
  protected:
   std::string_view StoreTypeForAnalytics() const override { return "quickStore"; }
   void FirstFrame() override;
+  void LoadStoreItems(std::function<void()> handler) override;
   void Sample() override { StoreCanvas::Show({"small", "medium", "large"}); }
 
  private:

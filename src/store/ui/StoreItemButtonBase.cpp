@@ -104,8 +104,12 @@ void NewStoreItemButton::ReloadData() {
     amountTextLabel->text = FormatText("{0:N0}", {coins});
   priceTextLabel->text = PriceText();
 }
-double NewStoreItemButton::CoinsPerCent() const {
-  return RealMoneyPrice() > 0 ? double(CoinsIn(catalogItem)) / double(RealMoneyPrice()) : 0;
+int64_t NewStoreItemButton::Coins() const { return CoinsIn(catalogItem); }
+double NewStoreItemButton::CoinsForOne() const {
+  constexpr double kCents = 100;
+  const auto* product = StoreManager::IsReady() ? StoreManager::GetStoreProduct(catalogItem.ItemId) : nullptr;
+  const double price = product ? product->price.Real() : double(RealMoneyPrice()) / kCents;
+  return price > 0 ? double(Coins()) / price : 0;
 }
 void NewStoreItemButton::ShowBestValue() {
   if (best) best->SetActive(true);

@@ -48,7 +48,8 @@ class NewStoreItemButton : public StoreItemButtonBase {
   const engine::Surface* lit = nullptr;  // behind the price, then
   FIELDS(StoreItemButtonBase, Optional(amountTextLabel), priceTextLabel, Optional(best), lit)
   void ReloadData() override;
-  double CoinsPerCent() const;  // 0 for anything but coins
+  int64_t Coins() const;
+  double CoinsForOne() const;  // of the currency on the button; 0 for anything but coins
   void ShowBestValue();
 };
 class NoAdsStoreItemButton : public StoreItemButton {
