@@ -8,6 +8,7 @@
 #include "app/utils/TextFormat.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "backend/SureCall.hpp"
 #include "backend/auth/Commands.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "engine/preferences.hpp"
@@ -84,6 +85,7 @@ engine::Task<> ConfirmDeleteDialog::Delete() {
     co_return;
   }
   co_await engine::RealSeconds(1);  // what is still under way must not be written after the end
+  SureCall::ForgetMine();
   AppController::ResetApplication();
 }
 engine::Task<> ConfirmDeleteDialog::KeepAccount() {

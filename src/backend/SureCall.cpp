@@ -228,6 +228,11 @@ bool SureCall::Hear(const std::string& name, Answered handler) {
 bool SureCall::IsUnderWay(const std::string& wish) {
   return FindCall([&](auto& kept) { return kept.call.wish == wish; }).has_value();
 }
+void SureCall::ForgetMine() {
+  auto calls = KeptCalls();
+  std::erase_if(calls, [](auto& kept) { return kept.player == Store::Owner(); });
+  WriteCalls(calls);
+}
 void SureCall::SendAgain() {
   auto calls = KeptCalls();
   for (auto& kept : calls)

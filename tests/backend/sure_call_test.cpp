@@ -100,7 +100,7 @@ TEST_F(SureCalls, WaitForTheirOwnPlayer) {
     Collect(10);
     RunFor(1);
     logInAs("a guest");
-    PlayerData::ForgetAccount();  // the guest deletes his own
+    SureCall::ForgetMine(), PlayerData::ForgetAccount();  // the guest deletes his account
     logInAs(owner);
   });
   EXPECT_EQ(notes, "under way, told, 150, heard of 10: 160, 160 = 160");

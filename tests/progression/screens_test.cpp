@@ -1,3 +1,4 @@
+#include "ads/BonusRewardOffer.hpp"
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
@@ -5,6 +6,7 @@
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameConfiguration.hpp"
 #include "engine/robot.hpp"
+#include "goals/rewards/CollectRewardCanvas.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/PerkManager.hpp"
 #include "progression/StatisticsManager.hpp"
@@ -15,8 +17,16 @@
 #include "progression/ui/MedalTrack.hpp"
 #include "progression/ui/PerkList.hpp"
 #include "progression/ui/PowerupForRvDialog.hpp"
+#include "progression/ui/PurchaseConfirmationDialog.hpp"
+#include "progression/ui/ResetDialog.hpp"
+#include "progression/ui/UnlockDialog.hpp"
+#include "store/ui/PurchaseSuccessDialog.hpp"
+#include "table/lobby/ReviewMeCanvas.hpp"
 #include "tests/ads/videos.hpp"
 #include "tests/engine/run.hpp"
+#include "ui/ConfirmDialog.hpp"
+#include "ui/ErrorCanvas.hpp"
+#include "ui/GameInProgressDialog.hpp"
 
 namespace cribbage {
 struct ProgressionScreens : testing::Test {
@@ -34,6 +44,38 @@ struct ProgressionScreens : testing::Test {
     while (LeagueManager::CurrentLeague() < league) EarnMedals(), LeagueManager::LevelUp();
   }
 };
+
+// Table and lobby go on only when they are answered, and twice would be one step too far.
+TEST_F(ProgressionScreens, AnswerOnceWhenTheirSceneEnds) {
+  static int answers = 0;
+  const auto told = [](auto&&...) { ++answers; };
+  const std::pair<const char*, std::function<void()>> dialogs[] = {
+      {"confirm", [=] { ConfirmDialog::Show(told); }},
+      {"purchase", [=] { PurchaseConfirmationDialog::Show(CatalogItem{.ItemId = "gm.muggins"}, told); }},
+      {"reset", [=] { ResetDialog::Show({})->completionHandler = told; }},
+      {"review", [=] { ReviewMeCanvas::Show(told); }},
+      {"unlock", [=] { UnlockDialog::Show(false, told); }},
+      {"new level", [=] { LevelUpDialog::Show(2, nullptr, told); }},
+      {"new league", [=] { DifficultyUnlockedDialog::Show(LeagueType::Bronze, told); }},
+      {"game in progress", [=] { GameInProgressDialog::Show(told); }},
+      {"error", [=] { ErrorCanvas::Show("Sorry", told); }},
+      {"bought", [=] { PurchaseSuccessDialog::ShowCoins(500, told); }},
+      {"reward", [=] { CollectRewardCanvas::Show(New<XPReward>(20), told); }},
+      {"offer under glass", [=] { BonusRewardOffer::Show(told); }},
+  };
+  for (auto& [name, show] : dialogs)
+    for (const double after : {0., .1, 2.}) {
+      SCOPED_TRACE(fmt::format("{}, after {} s", name, after));
+      answers = 0;
+      show();
+      if (after) robot.Wait(after);
+      EXPECT_EQ(answers, 0);
+      for (auto* root : engine::TheWorld().Roots()) root->Destroy();
+      robot.Wait(3);
+      EXPECT_EQ(answers, 1);
+      EXPECT_TRUE(robot.Reachable().empty());
+    }
+}
 
 TEST_F(ProgressionScreens, RefusedVideosComeLessAndLessOften) {
   std::vector<int> pauses;
