@@ -26,15 +26,15 @@ class DebugCardFactory : public TabPanel {
   void CalculateTopHandScore();
   void DiscardRandomGenerateCard();
 
-  Ref<Object> rectTransform, fullHandRect, cribHandRect, fourHandRect, infoRect;
+  Ref<Object> rectTransform, cards, fullHandRect, cribHandRect, fourHandRect, infoRect;
   Ref<Label> scoreHandCount, fullHandText, bestScoreText, bestCribText, bestHandText;
   Ref<DebugInputField> handInputField, topInputField, cardArrayInput;
   Ref<Toggle> isCribPlayer;
   engine::View infoDataObject;
   using Tab = DebugCardFactory;
-  FIELDS(TabPanel, rectTransform, fullHandRect, cribHandRect, fourHandRect, infoRect, scoreHandCount, fullHandText,
-         bestScoreText, bestCribText, bestHandText, handInputField, topInputField, cardArrayInput, isCribPlayer,
-         infoDataObject, &Tab::CreateCard, &Tab::CalculateHandScore, &Tab::CalculateTopHandScore,
+  FIELDS(TabPanel, rectTransform, cards, fullHandRect, cribHandRect, fourHandRect, infoRect, scoreHandCount,
+         fullHandText, bestScoreText, bestCribText, bestHandText, handInputField, topInputField, cardArrayInput,
+         isCribPlayer, infoDataObject, &Tab::CreateCard, &Tab::CalculateHandScore, &Tab::CalculateTopHandScore,
          &Tab::DiscardRandomGenerateCard)
 
  private:
@@ -84,6 +84,7 @@ void DebugCardFactory::DiscardRandomGenerateCard() {
                                                                 [&info](const DiscardInfo& found) { info = found; });
   for (auto& shown : std::exchange(cardPool, {}))
     if (shown) shown->Destroy();
+  cards->SetActive(true);
   for (auto& code : discards) Show(*cribHandRect, code);
   std::string all;
   for (auto& card : *hand) {

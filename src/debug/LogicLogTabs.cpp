@@ -5,16 +5,15 @@
 #include "engine/files.hpp"
 
 namespace cribbage {
-// Chooses a log on the pages below. The chosen one can't be chosen again.
+// Chooses a log on the pages below; the chosen one is lit.
 class DebugBtnFeatureType : public Component {
  public:
   EnumFeatureType analyticType = EnumFeatureType::service;
   FIELDS(Component, analyticType)
   std::function<void(EnumFeatureType)> actionClickListner;
   void UpdateView(EnumFeatureType selected) {
-    const bool isSelected = analyticType == selected;
-    Owner().Get<Tap>()->interactable = !isSelected;
-    Owner().Get<Panel>()->surface = &engine::TheTheme().surfaces.at(isSelected ? "toollit" : "toolkey");
+    const auto* surface = analyticType == selected ? "toollit" : "toolkey";
+    Owner().Get<Panel>()->surface = &engine::TheTheme().surfaces.at(surface);
   }
 
  private:
