@@ -39,7 +39,7 @@ void TableCalls::SetGameOver() {
   TutorialController::SetIsFinish(true);
   auto* table = engine::TheWorld().FindFirst<GameContainer>();
   if (!table || !table->Board()) throw std::runtime_error("there is no table with a game");
-  table->HandleGameOver();
+  table->EndGameNow();
 }
 void TableCalls::Forfeit() { SidebarController::GiveUp(&RunningGame()); }
 }

@@ -107,6 +107,36 @@ TEST_F(GameEvents, TheTableShowsScoresThatWereSet) {
   EXPECT_EQ(pegs->theirs, board->currentScores[1]);
 }
 
+TEST_F(GameEvents, AGameThatIsEndedOrGivenUpLeadsToTheLobby) {
+  const auto isAt = [](GameStage stage) {
+    return [stage](const GameBoard& board) { return board.stage == stage && Container().IsApplyingMove(); };
+  };
+  const struct {
+    const char* key;
+    GameMode mode;
+    std::function<bool(const GameBoard&)> when;
+  } rows[] = {{"SetGameOver", GameMode::Classic, isAt(GameStage::Initial)},
+              {"SetGameOver", GameMode::Classic, isAt(GameStage::PlayCards)},
+              {"SetGameOver", GameMode::Muggins, isAt(GameStage::CountCards)},
+              {"SetGameOver", GameMode::Shotgun, [](auto& board) { return board.stage == GameStage::CountDone; }},
+              {"SetGameOver", GameMode::Classic, [](auto& board) { return board.stage == GameStage::Discard; }},
+              {"Forfeit", GameMode::Classic, isAt(GameStage::Discard)},
+              {"Forfeit", GameMode::Muggins, isAt(GameStage::PlayCards)}};
+  for (auto& [key, mode, when] : rows) {
+    SCOPED_TRACE(fmt::format("{} {}", key, Name(mode)));
+    const auto board = Start(mode);
+    player.PlayUntil([&] {
+      const auto* table = engine::TheWorld().FindFirst<GameContainer>();
+      return table && table->Board() == board.get() && when(*board);
+    });
+    const int moves = board->properties.moveCounter;
+    Page("DebugConsoleGameEventTab").Press(key);
+    player.PlayUntil([&] { return IsLeft(board); });
+    EXPECT_LE(board->properties.moveCounter, moves + 1);
+    EXPECT_FALSE(AppManager::SavedGame());
+  }
+}
+
 TEST_F(GameEvents, AnOnlineGameHearsNothing) {
   engine::TheWorld().Add("Online").Add<MultiplayerMoveTimerController>();
   const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));

@@ -56,6 +56,14 @@ void GameContainer::GiveWayToForfeit() {
   if (pegBoardController->Owner().ActiveSelf()) pegBoardController->RefreshBoard();  // what was being shown counts
   waitingMoves.clear();
 }
+void GameContainer::EndGameNow() {
+  if (endsGame) return;
+  GiveWayToForfeit();
+  ++moveNumber;
+  moveBeingApplied = nullptr;
+  moveCompletionHandler = {};
+  HandleGameOver();
+}
 GameContainer::Handler GameContainer::ForThisMove(Handler then) const {
   return [self = Ref<const GameContainer>(this), number = moveNumber, then = std::move(then)] {
     if (self && self->moveNumber == number) then();

@@ -33,6 +33,7 @@ class GameContainer : public Component {
   void ClearBoard();
   GameBoard* Board() const { return board.get(); }
   void HandleGameOver();
+  void EndGameNow();  // in the middle of whatever happens, for testers
 
   bool UserInputEnabled() const;  // also off while a power-up is being paid
   bool AsksPlayer() const;        // something on the table, or above it, waits for his tap
