@@ -67,7 +67,7 @@ class AppController : public IInitializableService {
   static void ToggleSound() { SetVolumeLevel(unsigned(VolumeLevel()) + 1); }
   static void SetNormalFramerate();
   static void SetLowFramerate();
-  static void ResetApplication();
+  static void ResetApplication(bool keepsTitle = false);  // wipes what this device keeps, and ends
 
   // The login is tried again for as long as the process lives; the handler hears of the end of this attempt.
   engine::Task<> SetupApplicationLaunchState();

@@ -20,7 +20,7 @@
 //  4. What can't be done now throws: `throw std::runtime_error("no goal is running")`. The key writes that into the log
 //     as an error, with its name. Whatever changes the running game goes through TableCalls.
 //  5. FirstFrame() runs when the page is opened for the first time, Enabled() each time; Created() calls the base's.
-//     A dialog of the game that shall be seen alone: CloseConsole() first.
+//     Dialogs that a page opens lie above the console; one that shall be seen in the game: CloseConsole() first.
 namespace cribbage {
 class TabPanel : public Component {
  protected:

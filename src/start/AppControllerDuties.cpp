@@ -116,8 +116,10 @@ void AppController::SetVolumeLevel(unsigned level) {
 
 void AppController::SetNormalFramerate() { engine::TheWorld().frameRate = 30; }
 void AppController::SetLowFramerate() { engine::TheWorld().frameRate = 1; }
-void AppController::ResetApplication() {
+void AppController::ResetApplication(bool keepsTitle) {
+  const auto title = LocalUserSettings::lastPlayFabTitleId.Get();
   PlayerData::ForgetAccount();
+  if (keepsTitle) LocalUserSettings::lastPlayFabTitleId.Set(title);
   Preferences::Close();  // what screens and services still write on their way out is lost on purpose
   SetAciveGame({});
   NotificationManager::PostNotification(PlayerChangedNotification);

@@ -30,6 +30,10 @@ void AchievementsDataManager::Keep(const ActiveAchievementsData& changed) {
     for (auto& [id, state] : changed) mine.achievements[id] = state;
   });
 }
+void AchievementsDataManager::Forget() {
+  Kept().Set({});
+  SynkPlayFabData();
+}
 
 // Strategies keep a number, or an object with one.
 static std::optional<int> ProgressOf(const Json& trackingState) {

@@ -10,6 +10,7 @@ struct AchievementsDataManager {
   static const ActiveAchievementsData& Data();
   static const AchivementStateData* GetAchievementStateDataByID(const std::string& id);  // null for none
   static void Keep(const ActiveAchievementsData& changed);
+  static void Forget();            // for testers: all of it, from the next start on
   static void MergePlayFabData();  // what a login brought
   static void SynkPlayFabData();   // to the account, when something is new
   // Whichever is further; one that the account calls finished is.

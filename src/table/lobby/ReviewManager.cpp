@@ -39,6 +39,7 @@ static PlayerRecord<std::string> trigger{"rm:triggerName", "Unknown"};
 
 bool ReviewManager::hasReviewed() { return !reviewedVersion.Get().empty(); }
 int ReviewManager::DeclinedCount() { return laterCount.Get(); }
+void ReviewManager::SetDeclinedCount(int count) { laterCount.Set(count); }
 int ReviewManager::LastLevelDisplayed() { return lastLevel.Get(); }
 bool ReviewManager::UserIsUnhappy() { return isUnhappy.Get(); }
 bool ReviewManager::ShowOnNextOpportunity() { return *showNow; }

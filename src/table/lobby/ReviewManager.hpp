@@ -18,6 +18,7 @@ class ReviewManager : public IInitializableService {
 
   static bool hasReviewed();
   static int DeclinedCount();
+  static void SetDeclinedCount(int count);
   static bool DeclineCountExceeded() { return DeclinedCount() > 3; }
   static int LastLevelDisplayed();
   static bool UserIsUnhappy();
