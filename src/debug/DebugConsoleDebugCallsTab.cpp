@@ -107,7 +107,7 @@ const DebugCall kDebugCalls[] = {
     {"StartCheckSensetiveName", "CheckProfanityName", [] { StartTest("SensetiveTestName", "StartSensetiveTest"); },
      true},
     {"ShowTutorialHowToPlaySlides", "", TutorialController::ShowTutorialHowToPlaySlides},
-    {"UpdateUserData", "UpdateUserData TestCall", [] { PlayFabManager::UpdateUserData({}); }},
+    {"UpdateUserData", "UpdateUserData TestCall", [] { PlayFabSync::UpdateUserData(PlayFabSync::Done()); }},
     {"ShowSpinWheel", "Show SpinWheel", [] { New<DailyWheelPopupProvider>()->ShowPopup(); }},
     {"UnlockUnlockablesItem", "Unlock Item avataritem.skunk", UnlockUnlockablesItem},
     {"GrantUnlockablesItem", "Grant Item avataritem.redstar", GrantUnlockablesItem},
@@ -149,13 +149,13 @@ class DebugConsoleDebugCallsTab : public TabPanel {
 
  private:
   void FirstFrame() override {
-    for (auto& one : kDebugCalls)
-      AddKey(
-          *contentButtonTransform, *one.caption ? one.caption : one.method,
-          [this, &one] {
-            if (!one.isHeavy || iKnowWhatIDo->on) one.call();
-          },
-          buttonObjectPrefab.name);
+    for (auto& one : kDebugCalls) {
+      LogDebug("Attributes {}", one.method);
+      const auto call = [this, &one] {
+        if (!one.isHeavy || iKnowWhatIDo->on) one.call();
+      };
+      AddKey(*contentButtonTransform, *one.caption ? one.caption : one.method, call, buttonObjectPrefab.name);
+    }
   }
 };
 REGISTER(DebugConsoleDebugCallsTab)

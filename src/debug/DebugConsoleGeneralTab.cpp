@@ -53,7 +53,7 @@ void DebugConsoleGeneralTab::SetText() {
   if (!board) return;
   for (auto& player : board->configuration.players)
     if (player.playerId != board->MyPlayerId() && player.type != PlayerType::User)
-      aiNameLabel->text = Name(player.type);
+      aiNameLabel->text = std::string(Name(player.type));
   if (const auto rating = ZentoSkillHelper::GetAIRating(board)) aiSkillLabel->text = TextOf(*rating);
 }
 

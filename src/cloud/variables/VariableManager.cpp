@@ -138,6 +138,11 @@ bool VariableManager::SetABTestDataContainer(ABTestVariable variable) {
   DataContainer().push_back(std::move(variable));
   return true;
 }
+void VariableManager::ChangeValue(const std::string& name, Json value) {
+  if (!HasDataKey(name)) throw std::out_of_range("no test variable '" + name + "'");
+  FindOverride(name)->value = std::move(value);
+  SaveAbTestData();
+}
 void VariableManager::RemoveItem(const std::string& name) {
   std::erase_if(DataContainer(), [&](auto& one) { return one.variableName == name; });
   SaveAbTestData();
