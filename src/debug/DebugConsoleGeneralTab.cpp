@@ -7,7 +7,6 @@
 #include "backend/PlayFabManager.hpp"
 #include "backend/auth/Commands.hpp"
 #include "core/rules/GameBoard.hpp"
-#include "debug/DebugNoAdsResetter.hpp"
 #include "debug/TableCalls.hpp"
 #include "engine/preferences.hpp"
 #include "engine/world.hpp"
@@ -126,7 +125,8 @@ void DebugConsoleGeneralTab::DeleteLocalData() {
     if (confirmed) AppController::ResetApplication(/*keepsTitle=*/true);
   });
 }
-void DebugConsoleGeneralTab::ResetNoAdsPurchase() { DebugNoAdsResetter::AskAndResetApplication(); }
+// FIXME: waits for the ads page, which knows how to give "no ads" back.
+void DebugConsoleGeneralTab::ResetNoAdsPurchase() { throw std::runtime_error("not yet possible"); }
 
 static engine::Task<> UnlinkAccount() {
   const auto overlay = ActivityOverlay::Show();

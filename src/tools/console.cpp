@@ -23,6 +23,7 @@ const Place kPlaces[] = {
 };
 
 int Prove(const std::string& onlyPage, const std::string& onlyPlace, long jobs) {
+  Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
   const TemporaryFolder folder;
   MakeTester(folder.path);
   std::vector<ConsoleTrial> trials;
