@@ -71,6 +71,9 @@ void PlayFabFeatureScripts::GetTournamentParticipants(Text commandName, Reply ca
 void PlayFabFeatureScripts::UpdatePlayerInfo(Text commandName, const Json& info, Reply callBack) {
   RunTournamentScript(commandName, info, std::move(callBack));
 }
+void PlayFabFeatureScripts::TestTournamentRequest(Text commandName, const Json& tournamentSettings, Reply callBack) {
+  RunTournamentScript(commandName, tournamentSettings, std::move(callBack));
+}
 
 template <class T>
 static void RunEventScript(const char* script, const std::string& title, Json parameters,

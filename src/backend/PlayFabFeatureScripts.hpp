@@ -36,6 +36,7 @@ struct PlayFabFeatureScripts {
   static void GetTournamentData(Text commandName, Text abTestVersion, Reply callBack);
   static void GetTournamentParticipants(Text commandName, Reply callBack);
   static void UpdatePlayerInfo(Text commandName, const Json& info, Reply callBack);
+  static void TestTournamentRequest(Text commandName, const Json& tournamentSettings, Reply callBack);
 
   // Null when there is none.
   static void GrantSinglePlayerEvent(Text configId, Text segmentName,

@@ -107,7 +107,8 @@ static void AddLeague(Json& parameters) {
 static std::vector<std::string> OldList(const char* name) {
   const Json* kept = StorageManager::LocalValue(name);
   std::vector<std::string> ids;
-  if (!kept || !FromJson(*kept, ids).empty()) return {};
+  const bool isText = kept && kept->is_string();  // challenges were kept as a text that holds the list
+  if (!kept || !(isText ? FromText(kept->get<std::string>(), ids) : FromJson(*kept, ids)).empty()) return {};
   return ids;
 }
 static int64_t OldNumber(const char* name, int64_t otherwise) {

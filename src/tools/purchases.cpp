@@ -276,6 +276,7 @@ std::pair<int, int> SoldButKept(const std::string& data) {
 
 bool Renew(services::StoreLedger& ledger, const std::string& deed, const std::string& transaction) {
   static const std::map<std::string, void (services::StoreLedger::*)(const std::string&)> deeds{
+      {"return", &services::StoreLedger::TakeBack},
       {"cancel", &services::StoreLedger::Cancel},
       {"resume", &services::StoreLedger::Resume},
       {"unpaid", &services::StoreLedger::LetPaymentFail}};
@@ -358,8 +359,10 @@ int Prove(long visits, long seed) {
 
 COMMAND(
     purchases,
-    "purchases [approve|refuse|cancel|resume|unpaid NUMBER] [--data FOLDER] | purchases prove [--visits N] [--seed S]",
-    "what was bought for money; decides what is pending, and ends, resumes or stops paying what renews itself, also "
+    "purchases [approve|refuse|return|cancel|resume|unpaid NUMBER] [--data FOLDER] | purchases prove [--visits N] "
+    "[--seed S]",
+    "what was bought for money; decides what is pending, takes back what was sold, and ends, resumes or stops paying "
+    "what renews itself, also "
     "while the game runs; or three people shop and earn on one phone, are killed and cut off, and each holds exactly "
     "what is his") {
   using namespace cribbage;

@@ -57,6 +57,13 @@ void PlayerTournament::BeginAgain(const std::optional<std::string>& keptEntry) {
   Begin(keptEntry);
 }
 
+void PlayerTournament::LoadAgain() {
+  PlayFabManager::GetUserData([](const GetUserDataResult& result) {
+    PlayFabManager::UpdateUserData(result.Data);
+    Mine().BeginAgain(PlayFabManager::GetUserDataByKey("tournamentData"));
+  });
+}
+
 // A result that was collected here is no news, though the back end may not know it yet.
 static PlayerRecord<CollectedResult> collected{"ts:collected"};
 CollectedResult PlayerTournament::Collected() { return *collected; }

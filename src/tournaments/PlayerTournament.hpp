@@ -32,7 +32,7 @@ class PlayerTournament : public engine::Living, public engine::RoutineOwner {
   ~PlayerTournament() override { End(); }
 
   void Begin(const std::optional<std::string>& keptEntry);
-  void BeginAgain(const std::optional<std::string>& keptEntry);  // when somebody has moved the clock
+  static void LoadAgain();  // when testers have moved the clock, or changed what the back end knows
   void CheckOnInitTournamentData();
   void ReloadParticipants(std::function<void(const TournamentManager::Participants&)> callback);
   void ChangeTournamentScore(int score);
@@ -55,6 +55,7 @@ class PlayerTournament : public engine::Living, public engine::RoutineOwner {
 
  private:
   using Step = void (PlayerTournament::*)();
+  void BeginAgain(const std::optional<std::string>& keptEntry);
   void AskForTournament(std::function<void(const TournamentResponseData&)> take, Step onFailure);
   void InitTournamentData();
   void CheckOnLevelUnlock();

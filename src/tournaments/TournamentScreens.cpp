@@ -47,13 +47,8 @@ engine::Utc StartOf(const TournamentMoment& moment) {
 }
 engine::Routine MoveTo(engine::Utc time) {
   services::LocalBackend().MoveClock(time - engine::TheClock().UtcNow());
-  auto asked = std::make_shared<bool>(false);
-  PlayFabManager::GetUserData([asked](const GetUserDataResult& result) {
-    PlayFabManager::UpdateUserData(result.Data);
-    *asked = true;
-  });
-  co_await engine::Until([asked] { return *asked; });
-  PlayerTournament::Mine().BeginAgain(PlayFabManager::GetUserDataByKey("tournamentData"));
+  PlayerTournament::Mine().state = EnumInitializationState::awaiting;
+  PlayerTournament::LoadAgain();
   co_await engine::Until([] { return Manager::InitializationState() == EnumInitializationState::runned; });
 }
 engine::Routine GoTo(TournamentMoment moment) {

@@ -47,6 +47,7 @@ class AdNetwork {
                                       const std::string& value) = 0;  // for the next load
   virtual void SetHasUserConsent(bool given) = 0;
   virtual void SetVerboseLogging(bool) {}
+  virtual void ShowMediationDebugger() {}  // the network's own tool for testers
 
   static inline AdNetwork* own = nullptr;  // a test's, in place of the local one
 };

@@ -10,6 +10,7 @@
 #include "services/ads/ad_network.hpp"
 #include "services/ads/ad_sheet.hpp"
 #include "services/ads/publisher_ads.hpp"
+#include "services/phone_sheet.hpp"
 
 namespace services {
 using engine::RealSeconds;
@@ -54,6 +55,14 @@ class LocalAdNetwork final : public AdNetwork, public engine::RoutineOwner {
     AdBook::Know(unit + " " + name, value);
   }
   void SetHasUserConsent(bool given) override { AdBook::Know("consent", given ? "given" : "refused"); }
+  void ShowMediationDebugger() override {
+    constexpr size_t kShown = 8;
+    const auto records = AdBook::All();
+    std::string text;
+    for (size_t i = records.size() - std::min(records.size(), kShown); i < records.size(); ++i)
+      text += fmt::format("{} {} {}\n", records[i].time.substr(11, 8), records[i].format, records[i].what);
+    AskPhone({.title = kName, .text = text.empty() ? "Nothing was loaded yet." : text, .buttons = {"Close"}}).Forget();
+  }
 
  private:
   struct Unit {

@@ -49,6 +49,10 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
     Book().Move(transaction, TransactionState::Paid, TransactionState::Confirmed);
   }
   void Restore(std::function<void(bool)> finished) override { StartRoutine(ReportLasting(std::move(finished))); }
+  void TakeBack(const std::string& product) override {
+    for (auto& record : Book().All())
+      if (record.product == product) Book().TakeBack(record.id);
+  }
   std::optional<RenewingProduct> Renewing(const std::string& product, const std::string& account) override {
     return RenewingAt(engine::TheClock().UtcNow(), Book().All(), data, product, account);
   }

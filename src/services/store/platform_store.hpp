@@ -58,6 +58,8 @@ class PlatformStore {
   virtual void Confirm(const std::string& transaction) = 0;
   // What lasts is reported again, then the handler told whether it went well.
   virtual void Restore(std::function<void(bool success)> finished) = 0;
+  // For testers: a product that lasts can be bought again.
+  virtual void TakeBack(const std::string& product) = 0;
   // Nothing for an account that never bought it. Which products renew is known to the store alone.
   virtual std::optional<RenewingProduct> Renewing(const std::string& product, const std::string& account) = 0;
 };

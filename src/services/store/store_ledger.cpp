@@ -62,6 +62,11 @@ bool StoreLedger::Move(const std::string& transaction, TransactionState from, Tr
   return moved;
 }
 
+void StoreLedger::TakeBack(const std::string& transaction) {
+  for (const auto paid : {TransactionState::Paid, TransactionState::Confirmed})
+    Move(transaction, paid, TransactionState::TakenBack);
+}
+
 static std::string Now() { return engine::ToIso(engine::TheClock().UtcNow()); }
 void StoreLedger::Note(const char* column, const std::string& transaction, const std::string& time) {
   engine::Transaction all(database);

@@ -8,7 +8,8 @@
 
 namespace services {
 // Pending until somebody approves or refuses it, paid until the game confirms it. Failed: refused, and the game knows.
-ENUMERATION(TransactionState, Pending, Paid, Confirmed, Refused, Failed)
+// TakenBack: the buyer has it no more, and may buy it again.
+ENUMERATION(TransactionState, Pending, Paid, Confirmed, Refused, Failed, TakenBack)
 struct StoreRecord {
   std::string id, product, time;
   TransactionState state{};
@@ -27,6 +28,7 @@ class StoreLedger {
   StoreRecord Add(const std::string& product, TransactionState state, const Buyer& buyer = {});
   // False when it isn't, or no longer, in the first state.
   bool Move(const std::string& transaction, TransactionState from, TransactionState to);
+  void TakeBack(const std::string& transaction);
   void Cancel(const std::string& transaction);
   void LetPaymentFail(const std::string& transaction);
   void Resume(const std::string& transaction);

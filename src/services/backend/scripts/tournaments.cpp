@@ -1,3 +1,5 @@
+#include "services/backend/tournaments.hpp"
+
 #include "core/rules/LeagueType.hpp"
 #include "services/backend/script.hpp"
 #include "services/random_names.hpp"
@@ -20,10 +22,6 @@ constexpr int64_t kLastMinute = 60;  // after the finish: what was won is still 
 
 int64_t InSeconds(engine::Utc time) { return floor<seconds>(time).time_since_epoch().count(); }
 
-struct Weekend {
-  std::string id;
-  int64_t start = 0, finish = 0, lock = 0;
-};
 // The last one that has begun.
 Weekend WeekendAt(const Json& schedule, const std::string& config, engine::Utc now) {
   const auto begin = hours(schedule.at("h").get<int>() - schedule.at("zone").get<int>());
@@ -39,6 +37,11 @@ const Json& TournamentPart(const Account& player, const char* part, const std::s
   const auto& found = Member(player.Data().Part(part), id);
   if (found.is_null()) Refuse(BackendCode::ItemNotFound, fmt::format("There is nothing called {} in {}", id, part));
   return found;
+}
+
+Weekend WeekendFor(const Account& player, const std::string& config) {
+  const auto own = TestersTournament(player);
+  return own ? *own : WeekendAt(TournamentPart(player, "tournaments", config).at("schedule"), config, player.Now());
 }
 
 Json TournamentEntry(const Account& player) { return player.JsonValue(kTournamentEntry, Json::object()); }
@@ -77,6 +80,10 @@ Json TableOf(const Account& player, const TournamentGroup& group) {
   return table;
 }
 
+Json CoinsByPlace(const Account& player, const std::string& rewards) {
+  return rewards.starts_with('[') ? Json::parse(rewards)  // typed by a tester
+                                  : TournamentPart(player, "tournamentRewards", rewards).at("finish");
+}
 // The entry, with its place once there are places.
 Json SettledEntry(Account& player) {
   Json entry = TournamentEntry(player);
@@ -86,7 +93,7 @@ Json SettledEntry(Account& player) {
   const Json table = TableOf(player, group);
   const auto own = std::find_if(table.begin(), table.end(), [&](auto& row) { return row["id"] == player.Id(); });
   const auto place = size_t(own - table.begin()) + 1;
-  const auto& coins = TournamentPart(player, "tournamentRewards", group.rewards).at("finish");
+  const Json coins = CoinsByPlace(player, group.rewards);
   entry["place"] = place;
   entry["reward"] = place <= coins.size() ? coins[place - 1] : Json("");
   KeepEntry(player, entry);
@@ -105,12 +112,13 @@ int PegsOfRival(const Rival& rival, Random& random) {
   return random.Range(0., 1.) < kTwiceAsHigh ? 2 * usual : usual;
 }
 std::vector<int64_t> TimesOfRival(const Rival& rival, const Weekend& weekend, Random& random) {
-  constexpr int kSitting = 5, kMorning = 7, kNight = 23, kLastGame = 600;
+  constexpr int kSitting = 5, kMorning = 7, kNight = 23, kLastGame = 600, kDay = 86400;
+  const int length = int(weekend.finish - weekend.start);
   std::vector<int64_t> times;
   while (int(times.size()) < rival.wins) {
-    int64_t time = weekend.start + random.Range(0, int(weekend.finish - weekend.start) - kLastGame);
+    int64_t time = weekend.start + random.Range(0, std::max(length - kLastGame, 1));
     const auto hour = time / 3600 % 24;
-    if (hour < kMorning || hour >= kNight) continue;
+    if (length >= kDay && (hour < kMorning || hour >= kNight)) continue;
     for (int i = random.Range(1, kSitting + 1); i > 0 && int(times.size()) < rival.wins; --i) {
       if (time < weekend.finish) times.push_back(time);
       time += random.Range(kLastGame, 3 * kLastGame);
@@ -136,7 +144,7 @@ void AddRivals(const Account& player, const std::string& group, const Weekend& w
   auto& random = player.Rng();
   int number = 0;
   for (auto& kind : player.Data().Part("tournamentRivals"))
-    for (int i = 0; i < kind.at("rivals"); ++i) {
+    for (int i = 0; i < kind.at("rivals") && number < weekend.size - 1; ++i) {
       const Rival rival{.id = fmt::format("{}{:02}", kRival, ++number),
                         .wins = random.Range(kind.at("wins").at(0), kind.at("wins").at(1).get<int>() + 1),
                         .lead = random.Range(13., 20.)};
@@ -166,6 +174,7 @@ bool WasPaid(const Account& player, const std::string& tournament) {
 }
 
 int64_t PegsOf(Account& player, const Json& arguments) {
+  if (player.HasTag("Debug")) return PegsOfTester(arguments);
   const auto text = Text(arguments, "score");
   int64_t pegs = 0;
   const auto end = text.data() + text.size();
@@ -233,7 +242,8 @@ SCRIPT(onGetTournamentData) {
               {"experience", TournamentPart(player, "tournamentExperience", arguments.value("experience", "Default"))}};
   if (const auto crowns = arguments.value("crownConfigId", ""); !crowns.empty())
     answer["crowns"] = TournamentPart(player, "tournamentCrowns", crowns);
-  const auto weekend = WeekendAt(tournament.at("schedule"), config, player.Now());
+  const auto weekend = WeekendFor(player, config);
+  answer["schedule"]["lockCoolDown"] = weekend.finish - weekend.lock;
   if (InSeconds(player.Now()) < weekend.finish)
     answer["runned"] = {{"id", weekend.id}, {"startTime", weekend.start}, {"finishTime", weekend.finish}};
   return answer;
@@ -252,10 +262,11 @@ SCRIPT(onGetTournament) {
 SCRIPT(onJoinTournament) {
   const auto config = Text(arguments, "ab"), rewards = arguments.value("rewardsConfigId", "Default");
   const auto& tournament = TournamentPart(player, "tournaments", config);
-  const auto weekend = WeekendAt(tournament.at("schedule"), config, player.Now());
+  const auto weekend = WeekendFor(player, config);
   const auto now = InSeconds(player.Now());
   Json entry = SettledEntry(player);
-  if (Text(arguments, "id") != weekend.id || now >= weekend.finish + kLastMinute)
+  const bool isTypedByTester = !arguments.contains("id") && player.HasTag("Debug");
+  if ((!isTypedByTester && Text(arguments, "id") != weekend.id) || now >= weekend.finish + kLastMinute)
     Refuse(BackendCode::NotAllowed, "This tournament is over");
   if (const auto pegs = PegsOf(player, arguments); IsInTournament(entry) && entry["id"] == weekend.id) {
     AddWin(player, entry, pegs);
@@ -265,7 +276,8 @@ SCRIPT(onJoinTournament) {
     if (now >= weekend.lock || WasPaid(player, weekend.id)) Refuse(BackendCode::NotAllowed, "Nobody can join any more");
     const auto& reward = TournamentPart(player, "tournamentRewards", rewards);
     const auto season = player.Statistics().contains(kCrownPoints) ? entry.value("crownsSeason", "") : "";
-    const auto group = GroupWithRoom(player, weekend, rewards, tournament.at("people"));
+    const auto prizes = weekend.rewards.empty() ? rewards : weekend.rewards;
+    const auto group = GroupWithRoom(player, weekend, prizes, tournament.at("people"));
     const auto info = LooksOf(player, Member(arguments, "info"));
     player.Database().Run("INSERT INTO tournamentPlayers VALUES (?, ?, ?, 0)", group, player.Id(), info.dump());
     entry = {{"id", weekend.id},
