@@ -11,8 +11,6 @@
 #include "app/records/CatalogItem.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "cloud/sdk/UserProperties.hpp"
-#include "offers/TimedSpecialOfferDialog.hpp"
-#include "offers/XPBonusTimedOfferDialog.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/StatisticsManager.hpp"
@@ -139,16 +137,15 @@ void DeltaDNAManager::OnCoinsPurchaseCompleted(const CatalogItem& catalogItem) {
   Record(std::move(transaction));
 }
 
+// FIXME: "offerDialog" when offers have their dialogs.
 static const char* GetPurchaseLocation() {
-  auto& world = engine::TheWorld();
   bool isQuick = QuickStoreDialog::IsOpen();
-  for (auto* root : world.AllRoots())
+  for (auto* root : engine::TheWorld().AllRoots())
     for (auto* store : root->GetAllInChildren<StoreCanvas>()) {
       if (!dynamic_cast<QuickStoreCanvas*>(store)) return "store";
       isQuick = true;
     }
-  const bool isOffer = world.FindFirst<TimedSpecialOfferDialog>() || world.FindFirst<XPBonusTimedOfferDialog>();
-  return isQuick ? "quickStore" : isOffer ? "offerDialog" : "other";
+  return isQuick ? "quickStore" : "other";
 }
 void DeltaDNAManager::Record(Transaction transaction) {
   auto& parameters = transaction.parameters;

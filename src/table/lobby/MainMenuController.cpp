@@ -78,8 +78,7 @@ void MainMenuController::CreateCards() {
     DealIn(card.Owner(), place++);
     UnlockGameModeManager::SetToGameModeCard(card.gameMode, card);
   }
-  LoadOfferCards();  // they stand in front, or the news do
-  NotificationManager::PostNotification(Notifications::PromotionalSystemUpdated);
+  LoadOfferCards();  // they stand in front
   scrollRect->SetPart({0, 0});
   AnalyticsManager::Log_NavigateToLobby();
 }
