@@ -11,6 +11,8 @@
 #include "app/records/CatalogItem.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "cloud/sdk/UserProperties.hpp"
+#include "offers/TimedSpecialOfferDialog.hpp"
+#include "offers/XPBonusTimedOfferDialog.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/StatisticsManager.hpp"
@@ -137,15 +139,16 @@ void DeltaDNAManager::OnCoinsPurchaseCompleted(const CatalogItem& catalogItem) {
   Record(std::move(transaction));
 }
 
-// FIXME: "offerDialog" when offers have their dialogs.
 static const char* GetPurchaseLocation() {
+  auto& world = engine::TheWorld();
   bool isQuick = QuickStoreDialog::IsOpen();
-  for (auto* root : engine::TheWorld().AllRoots())
+  for (auto* root : world.AllRoots())
     for (auto* store : root->GetAllInChildren<StoreCanvas>()) {
       if (!dynamic_cast<QuickStoreCanvas*>(store)) return "store";
       isQuick = true;
     }
-  return isQuick ? "quickStore" : "other";
+  const bool isOffer = world.FindFirst<TimedSpecialOfferDialog>() || world.FindFirst<XPBonusTimedOfferDialog>();
+  return isQuick ? "quickStore" : isOffer ? "offerDialog" : "other";
 }
 void DeltaDNAManager::Record(Transaction transaction) {
   auto& parameters = transaction.parameters;

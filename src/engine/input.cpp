@@ -1,5 +1,6 @@
 #include "engine/input.hpp"
 
+#include "engine/letters.hpp"
 #include "engine/screen.hpp"
 #include "engine/time.hpp"
 #include "engine/widgets.hpp"
@@ -155,8 +156,13 @@ void Input::SetFocus(Component* owner, Typist* typist) {
   focus = typist;
   if (before) Guarded("focus", [&] { before->FocusLost(); });
 }
+Event<const std::string&>& TheLetters() {
+  static Event<const std::string&> letters;
+  return letters;
+}
 void Input::Type(const std::string& text) {
-  if (focusOwner) Guarded("typing", [&] { focus->Type(text); });
+  if (!focusOwner) return TheLetters().Raise(text);
+  Guarded("typing", [&] { focus->Type(text); });
 }
 void Input::Press(Key key) {
   if (focusOwner) Guarded("typing", [&] { focus->Press(key); });

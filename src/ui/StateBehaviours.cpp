@@ -103,8 +103,5 @@ REGISTER(UIViewStateBehaviour)
 MARKER(FTUEChallengeChargingAnimationBehavior)
 MARKER(MigrateChallengeBehavior)
 MARKER(MigrateLeaguesBehavior)
-
-// FIXME: these reach features that are not built yet; until then their states pass without effect.
-MARKER(DifficultyRemovedBehavior)  // DifficultyButton::RemoveAnimationCompleted()
 #undef MARKER
 }

@@ -14,7 +14,7 @@
 #include "cloud/variables/Experiments.hpp"
 #include "core/ai/CribPlayerRandom.hpp"
 #include "core/rules/FirstGameBoard.hpp"
-#include "offers/CrossPromoFullscreenPopupController.hpp"
+#include "offers/promotion/CrossPromoFullscreenPopupController.hpp"
 #include "opponents/AILevelSelector.hpp"
 #include "progression/PowerupManager.hpp"
 #include "progression/social/FacebookManager.hpp"

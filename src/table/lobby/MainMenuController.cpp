@@ -78,7 +78,8 @@ void MainMenuController::CreateCards() {
     DealIn(card.Owner(), place++);
     UnlockGameModeManager::SetToGameModeCard(card.gameMode, card);
   }
-  LoadOfferCards();  // they stand in front
+  LoadOfferCards();  // they stand in front, or the news do
+  NotificationManager::PostNotification(Notifications::PromotionalSystemUpdated);
   scrollRect->SetPart({0, 0});
   AnalyticsManager::Log_NavigateToLobby();
 }

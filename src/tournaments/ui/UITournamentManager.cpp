@@ -1,16 +1,23 @@
 #include "tournaments/ui/UITournamentManager.hpp"
 
+#include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
+#include "app/AppManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/PlayerRecord.hpp"
 #include "app/logs/LogicLog.hpp"
+#include "app/utils/Extensions.hpp"
 #include "backend/AccountSetting.hpp"
+#include "core/rules/GameBoard.hpp"
 #include "offers/TimedSpecialOfferDialog.hpp"
+#include "progression/LeagueManager.hpp"
 #include "tournaments/TournamentManager.hpp"
 #include "tournaments/TournamentOfferActivator.hpp"
 #include "tournaments/ui/LeaderBoardPopper.hpp"
 #include "tournaments/ui/LeaderboardInfoDialog.hpp"
 #include "tournaments/ui/LeaderboardTableDialog.hpp"
 #include "tournaments/ui/RewardLeaderboardDialog.hpp"
+#include "ui/GameInProgressDialog.hpp"
 
 namespace cribbage {
 using Screens = UITournamentManager;
@@ -46,6 +53,28 @@ void Screens::HintOneShown() { kHintOne.Set(1); }
 void Screens::HintTwoShown() { kHintTwo.Set(1); }
 bool Screens::IsTutorialShown() { return Manager::FTUEWasShown(); }
 void Screens::TutorialFinish() { Manager::PassFTUE(); }
+
+static void StartClassicGame() {
+  auto configuration = GameConfiguration::DefaultForGameType(GameMode::Classic);
+  configuration.difficulty = LeagueManager::CurrentDifficulty();
+  configuration.SaveDefaults();
+  const auto board = GameBoard::BoardWithConfiguration(configuration);
+  AnalyticsManager::Log_CreatedGame(*board);
+  AppController::StartGame(board);
+}
+void Screens::Play(const Done& leaving) {
+  const auto leave = [leaving](void (*play)()) {
+    PopupManager::ClearPopupQueue();
+    EventExtensions::SafeInvoke(leaving);
+    play();
+  };
+  const auto saved = AppManager::InProgressSavedGameMode();
+  if (saved == GameMode::Classic) return leave(AppController::ResumeSavedGame);
+  if (saved == GameMode::None) return leave(StartClassicGame);
+  GameInProgressDialog::Show([leave](GameInProgressDialog::Result answer) {
+    if (answer == GameInProgressDialog::Result::Start) leave(StartClassicGame);
+  });
+}
 
 void Screens::PlayerRecieveReward() { NotificationManager::PostNotification(PLAYER_RECIEVE_REWARD); }
 void Screens::ShowHint(const Done& callback) {
