@@ -78,7 +78,8 @@ std::string OneBtnAchiev::Details() const {
 }
 
 void DebugAchievementInfo::Enabled() {
-  NotificationManager::AddObserver(this, Notifications::ACHIEVEMENT_UPDATE, &DebugAchievementInfo::ShowList);
+  for (const auto name : {Notifications::ACHIEVEMENT_INITIALIZE, Notifications::ACHIEVEMENT_UPDATE})
+    NotificationManager::AddObserver(this, name, &DebugAchievementInfo::ShowList);
   ShowList();
 }
 void DebugAchievementInfo::ShowList() {

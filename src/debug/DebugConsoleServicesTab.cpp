@@ -117,7 +117,7 @@ class DebugPushRegisterButton : public Component {
 
  private:
   void FirstFrame() override {
-    Owner().Get<Button>()->clicked = [] { LocalNotificationManager::Register({}); };
+    Owner().Get<Button>()->clicked = [] { LocalNotificationManager::Register([](bool) {}); };
     ShowState();
   }
   void Frame() override {

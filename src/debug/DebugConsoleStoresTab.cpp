@@ -23,7 +23,9 @@ class DebugConsoleStoresTab : public DialogPage {
   static std::string GetCustomCatalogID(const std::string& defaultCatalog);
   static int GetCurentCountForNoads(int defaultCount);
 
-  void PushRegister() { LocalNotificationManager::Register({}); }
+  void PushRegister() {
+    LocalNotificationManager::Register([](bool) {});
+  }
   void SendTestNotification() { PlayFabManager::SendTestNotification(); }
   void ClearPerks();
   void SetCatalogID() { Preferences::Set(keyCustomCatalogVersion, custonstoreCatalogId->Text()); }

@@ -11,6 +11,7 @@ void RequestTournamentRow::FirstFrame() {
   _uIRequestElements->checkDataButton->clicked = [this] { CheckSendingData(); };
   _uIRequestElements->sendRequestButton->clicked = [this] { SendRequestData(); };
   _uIRequestElements->sendRequestButton->SetText(Request());
+  _uIRequestElements->requestData->SetText(Example());
 }
 bool RequestTournamentRow::CheckProcess() {
   _uIRequestElements->requestMethod->SetText(Request());
@@ -55,17 +56,19 @@ struct CheckJoiTournamentData {
   void Fields(Archive& a) { a("ab", ab), a("info", info); }
 };
 }
-#define REQUEST_ROW(Row, Argument, script)                  \
-  class Row : public RequestTournamentButton<Argument> {    \
-    std::string Request() const override { return script; } \
-  };                                                        \
+#define REQUEST_ROW(Row, Argument, script, example)          \
+  class Row : public RequestTournamentButton<Argument> {     \
+    std::string Request() const override { return script; }  \
+    std::string Example() const override { return example; } \
+  };                                                         \
   REGISTER(Row)
-REQUEST_ROW(ChangePointTournamentButton, PlayerPointTournamentData, "onScoreTournament")
-REQUEST_ROW(CreateTurnamentButton, CheckStartTournamentData, "onCreateTournament")
-REQUEST_ROW(FinishTournamentButton, FinishTournamentData, "endTournament")
-REQUEST_ROW(GetTournamentEntrantsButton, std::string, "onGetTournament")
-REQUEST_ROW(GetTournamentRewardButton, RewardTournamentData, "onColletTournamentReward")
-REQUEST_ROW(JoinTurnamentButton, CheckJoiTournamentData, "onJoinTournament")
-REQUEST_ROW(OnInfoTuranmentButton, Texts, "onInfoTournament")
+REQUEST_ROW(ChangePointTournamentButton, PlayerPointTournamentData, "onScoreTournament", R"({"score": 50})")
+REQUEST_ROW(CreateTurnamentButton, CheckStartTournamentData, "onCreateTournament",
+            R"({"ab": "Weekend", "start": {"hours": 20}})")
+REQUEST_ROW(FinishTournamentButton, FinishTournamentData, "endTournament", R"({"ab": "Weekend"})")
+REQUEST_ROW(GetTournamentEntrantsButton, std::string, "onGetTournament", R"("")")
+REQUEST_ROW(GetTournamentRewardButton, RewardTournamentData, "onColletTournamentReward", R"({"ab": "Weekend"})")
+REQUEST_ROW(JoinTurnamentButton, CheckJoiTournamentData, "onJoinTournament", R"({"ab": "Weekend"})")
+REQUEST_ROW(OnInfoTuranmentButton, Texts, "onInfoTournament", R"({"name": "Tester"})")
 #undef REQUEST_ROW
 }

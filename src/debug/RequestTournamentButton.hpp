@@ -21,6 +21,7 @@ class RequestTournamentRow : public Component {
  protected:
   void FirstFrame() override;
   virtual std::string Request() const = 0;
+  virtual std::string Example() const = 0;
   virtual std::optional<Json> Parsed(const std::string& text) const = 0;  // nothing for what doesn't fit
 
  private:

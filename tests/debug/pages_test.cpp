@@ -119,4 +119,48 @@ TEST_F(Tester, SwitchesPerksAndSpeed) {
   Press("Speed");
   EXPECT_EQ(engine::TheClock().Scale(), 1);
 }
+
+TEST_F(Tester, PutsAnyGoalIntoAnySlot) {
+  VariableManager::Serve("progressionSystem=DailySlots");
+  (new ProgressionManager)->Initialize().Forget();
+  ProgressionManager::ResetAll();
+  ASSERT_TRUE(ProgressionManager::ProgressionData());
+  Open("GoalSlots");
+  const auto tap = [](const char* list, size_t row) {
+    Find(list).Children().at(row)->Get<Tap>()->Click();
+    RunFor(.1);
+  };
+  tap("ContantGoalsDefinition", 3);
+  EXPECT_FALSE(IsShown("BtnReplase")) << "no slot is chosen";
+  tap("ContantGoalProgression", 1);
+  tap("ContantGoalProgression", 1);
+  EXPECT_FALSE(IsShown("BtnReplase")) << "chosen twice is not chosen";
+  tap("ContantGoalProgression", 1);
+  ASSERT_TRUE(IsShown("BtnReplase"));
+  const auto before = ProgressionManager::ProgressionData()->GetGoalByIndex(1)->GoalID();
+  Press("BtnReplase");
+  EXPECT_NE(ProgressionManager::ProgressionData()->GetGoalByIndex(1)->GoalID(), before);
+  EXPECT_FALSE(IsShown("BtnReplase"));
+  EXPECT_FALSE(IsShown("ContantGoalProgression/SelectFrame"));
+}
+
+TEST_F(Tester, IsAskedForDataThatFitsTheScript) {
+  HearErrors();
+  Open("Tournaments");
+  const struct {
+    const char *row, *typed;
+    bool isGood;
+  } cases[] = {{"Entrants", "everybody", false},
+               {"Entrants", "\"everybody\"", true},
+               {"Score", "{\"score\": \"many\"}", false},
+               {"Score", "{\"score\": 5}", true},
+               {"Create", "", false}};
+  for (auto& one : cases) {
+    auto& row = *Find("Scripts").Find(one.row);
+    row.Find("RequestData")->Get<TextField>()->SetText(one.typed);
+    row.Find("CheckDataButton")->Get<Tap>()->Click();
+    EXPECT_EQ(errors.back().ends_with(" data is good"), one.isGood) << one.row << " " << one.typed;
+    EXPECT_EQ(row.Find("RequestMethod")->Get<TextField>()->Text(), row.Find("SendRequestButton")->Get<Button>()->text);
+  }
+}
 }
