@@ -20,16 +20,15 @@
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
-constexpr auto kPlay = "ClassicActive/PlayNow", kLeave = "ChallengesDialog/CloseButton",
-               kSkill = "MediumPlus";  // he wins a little more than he loses
+constexpr auto kPlay = "ClassicActive/PlayNow", kLeave = "ChallengesDialog/CloseButton";
 
 static const std::vector<std::string>& OnThatEvening(const std::vector<std::string>& arguments) {
   engine::TheClock().Set(std::chrono::sys_days(std::chrono::year(2026) / 11 / 20) + std::chrono::hours(19));
   engine::TheClock().SetZone({});
   return arguments;
 }
-Evening::Evening(const std::vector<std::string>& arguments, Screens habits)
-    : habits(std::move(habits)), somebody(OnThatEvening(arguments)) {
+Evening::Evening(const std::vector<std::string>& arguments, Habits habits, double frame)
+    : habits(std::move(habits)), somebody(OnThatEvening(arguments), frame) {
   luck = StartOptions(arguments).seed.value_or(1) << 32;
   atFrameEnd = engine::TheWorld().frameEnded.Subscribe([this] { KeepLuck(); });
 }
@@ -85,7 +84,10 @@ bool Evening::Look() {
   Screens opened;
   for (auto& [screen, isUsual] : ScreensNow()) {
     if (!shown.insert(screen).second || before.contains(screen)) continue;
-    if (screen == "GameClassic" && known.contains(screen)) games.emplace_back();
+    if (screen == "GameClassic") {
+      known.contains(screen) ? void(games.emplace_back()) : void(arrived = games.back().size());
+      takenUp = 0;
+    }
     if (!isUsual) games.back().push_back(screen);
     if (known.insert(screen).second || !isUsual) opened.push_back(screen);
   }
@@ -102,7 +104,8 @@ bool Evening::GoOn() {
     if (auto* cards = card->GetInParents<engine::Scroll>()) cards->Reveal(*card);
   // What can't be had offline stays where it is.
   if (std::ranges::count(games.back(), "ErrorDialog") && robot.CanReach(kLeave)) return robot.Press(kLeave), true;
-  auto buttons = habits;
+  if (TakesUpPowerup() || (habits.powerups > 0 && somebody.table.BuyPowerups())) return true;
+  auto buttons = habits.presses;
   buttons.insert(buttons.end(), {"PlayAsGuest", kPlay, "LeagueActive/Play", "Ways/Lobby"});
   for (auto& button : buttons) {
     if (!robot.CanReach(button) || (button == "Ways/PlayAgain" && games.size() >= wanted)) continue;
@@ -112,22 +115,32 @@ bool Evening::GoOn() {
   return false;
 }
 
+// Now and then, and so that he has no more than a look at it at each move.
+bool Evening::TakesUpPowerup() {
+  constexpr int kSeldom = 20;
+  if (takenUp >= habits.powerups || !AppController::ActiveGame() || AppController::IsActiveGameFirst()) return false;
+  if (std::exchange(wishedAt, move) == move || Rng().Range(0, kSeldom) != 0 || !somebody.table.UsePowerup())
+    return false;
+  return ++takenUp, true;
+}
+
 void Evening::PlayGames(size_t count) {
   wanted = count;
   bool opened = false;
   somebody.patience = 90, somebody.pause = .5;
   somebody.acts = [&] { return opened || GoOn(); };
   somebody.GoUntil([&] {
-    if (const auto& profiles = AIProfileStore::Loaded(); !somebody.table.mind && profiles.FromName(kSkill))
-      somebody.table.mind = SimulatedPlayers::PlayerFromName(kSkill, profiles, std::make_shared<EngineBasicLogger>());
+    if (const auto& profiles = AIProfileStore::Loaded(); !somebody.table.mind && profiles.FromName(habits.skill))
+      somebody.table.mind =
+          SimulatedPlayers::PlayerFromName(habits.skill, profiles, std::make_shared<EngineBasicLogger>());
     opened = Look();
-    return !opened && games.size() >= count && robot.CanReach(kPlay);
+    return !opened && known.contains("GameClassic") && games.size() >= count && robot.CanReach(kPlay);
   });
 }
 
-std::string Evening::Story() const {
+std::string Evening::StoryOf(const std::vector<Screens>& games, size_t first) {
   std::string story;
-  for (size_t i = 0; i < games.size(); ++i) story += fmt::format("{}: {}\n", i + 1, fmt::join(games[i], ", "));
+  for (auto& game : games) story += fmt::format("{}: {}\n", first++, fmt::join(game, ", "));
   return story;
 }
 }

@@ -8,6 +8,8 @@
 #include "engine/time.hpp"
 #include "engine/world.hpp"
 #include "start/AppGameServices.hpp"
+#include "store/CurrencyManager.hpp"
+#include "store/ui/QuickStoreDialog.hpp"
 #include "table/game/GameContainer.hpp"
 #include "table/overlays/CountDialogController.hpp"
 #include "ui/PopupManager.hpp"
@@ -125,6 +127,14 @@ bool TableRobot::UsePowerup() {
   const auto* chosen = offered[size_t(Rng().Range(0, int(offered.size())))];
   for (int taps = Rng().Range(1, kMostTaps); taps > 0 && robot.CanReach(chosen); --taps) robot.Press(chosen);
   return true;
+}
+
+bool TableRobot::BuyPowerups() {
+  if (!robot.CanReach("QuickStoreDialog/Buy")) return false;
+  for (auto* object : robot.Reachable())
+    if (auto* pack = object->GetInParents<QuickStorePurchaseButton>(); pack && object->Get<engine::Tap>())
+      if (pack->storeItem.VirtualCurrencyPrices["CN"] <= CurrencyManager::CurrentBalance()) return Press(*object);
+  return false;
 }
 
 static bool InDialog(const Object& object) {

@@ -14,6 +14,7 @@ class TableRobot {
   bool Act();         // false: there is nothing to do at this moment
   void Fidget();      // an impatient finger: taps and drags without sense, the back key
   bool UsePowerup();  // one that is offered: he takes it up, uses it, taps once more or changes his mind
+  bool BuyPowerups();  // a pack that he can pay, where some are offered
   // Until the condition holds; throws when the game has stood still for so long.
   void PlayUntil(const std::function<bool()>& condition, double patience = 60);
   bool hurries = false;   // taps the felt while he can only watch

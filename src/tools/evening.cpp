@@ -1,75 +1,104 @@
-#include "robot/Evening.hpp"
-
 #include "base/log.hpp"
 #include "base/temporary_folder.hpp"
-#include "engine/childrun.hpp"
+#include "engine/files.hpp"
 #include "engine/window.hpp"
+#include "robot/Month.hpp"
 #include "tools/command.hpp"
 #include "tools/page.hpp"
 
 namespace cribbage {
 namespace {
-// What a player has seen, a row for each game.
+// Pictures of what a player has seen, a file each: every evening is a process of its own.
 class Album {
  public:
-  void Take(const Evening::Moment& moment) {
-    const int minutes = int(moment.time) / 60, seconds = int(moment.time) % 60;
-    if (moment.game != game || left + kWidth > kPageWidth) left = 0, top = page.h;
-    game = moment.game;
-    page.pixels.resize(size_t(page.w) * size_t(page.h = top + kRow), kPaper);
-    const auto what = moment.opened.empty() ? "(lobby)" : fmt::format("{}", fmt::join(moment.opened, ", "));
-    tools::Write(page, fmt::format("{}  {}:{:02}  {}", game, minutes, seconds, what), left, top, kWidth);
-    tools::Paste(page, engine::Shrunk(window.Capture(), float(kWidth) / 1920), left, top + tools::kCaption);
-    left += kWidth + kGap;
+  void Take(int row, const std::string& words) {
+    engine::Bitmap picture(kWidth, kHeight + tools::kCaption, kPaper);
+    tools::Write(picture, words, 0, 0, kWidth);
+    tools::Paste(picture, engine::Shrunk(Window().Capture(), float(kWidth) / 1920), 0, tools::kCaption);
+    engine::SavePng(picture, folder.path / fmt::format("{:04}-{:04}.png", row, taken++));
   }
-  void Save(const std::string& file) const { engine::SavePng(page, file); }
+  bool IsNew(const std::string& screen) const { return std::filesystem::create_directory(folder.path / screen); }
+  // A new line for each row.
+  void Save(const std::string& file) const {
+    std::set<std::filesystem::path> pictures;
+    for (auto& entry : std::filesystem::directory_iterator(folder.path))
+      if (entry.is_regular_file()) pictures.insert(entry.path());
+    engine::Bitmap page(kPageWidth, 0);
+    int left = 0, top = -kRow;
+    std::string row;
+    for (auto& picture : pictures) {
+      const auto its = picture.filename().string().substr(0, 4);
+      if (std::exchange(row, its) != its || left + kWidth > kPageWidth) left = 0, top += kRow;
+      page.pixels.resize(size_t(page.w) * size_t(page.h = top + kRow), kPaper);
+      tools::Paste(page, engine::DecodePicture(*engine::ReadFile(picture)).value(), left, top);
+      left += kWidth + kGap;
+    }
+    engine::SavePng(page, file);
+  }
 
  private:
+  static engine::Window& Window() {
+    static engine::Window window({.width = 1920, .height = 1080, .hidden = true, .driver = "software"});
+    return window;
+  }
   static constexpr int kWidth = 560, kHeight = kWidth * 9 / 16, kGap = 8, kRow = kHeight + tools::kCaption + kGap,
                        kPageWidth = 6 * (kWidth + kGap);
   static constexpr uint32_t kPaper = 0xff202020;
-  engine::Window window{{.width = 1920, .height = 1080, .hidden = true, .driver = "software"}};
-  engine::Bitmap page{kPageWidth, 0};
-  size_t game = 0;
-  int left = 0, top = 0;
+  const TemporaryFolder folder;
+  int taken = 0;
 };
 
-// Whom the game meets, by the buttons that he presses. The last two have played before.
-const std::map<std::string, Evening::Screens> kPeople{
-    {"newcomer", {}},
-    {"expert", {"ShowConfig", "FTUEQuestion/OptOutButton", "Ways/PlayAgain"}},
-    {"regular", {}},
-    {"returner", {"AndroidPanel/Facebook", "ReviewRequestPanel/Rate"}}};
+void TakeAll(Album& album, const Evening::Moment& moment) {
+  const int minutes = int(moment.time) / 60, seconds = int(moment.time) % 60;
+  const auto what = moment.opened.empty() ? "(lobby)" : fmt::format("{}", fmt::join(moment.opened, ", "));
+  album.Take(int(moment.game), fmt::format("{}  {}:{:02}  {}", moment.game, minutes, seconds, what));
+}
+// Of a month only what is new, and how the lobby grows.
+void TakeNew(Album& album, int day, const Evening::Moment& moment) {
+  static const std::set<int> lobbies{1, 3, 10, 30};
+  auto opened = moment.opened;
+  if (opened.empty() && lobbies.contains(day)) opened.push_back(fmt::format("lobby on day {}", day));
+  std::erase_if(opened, [&](auto& screen) { return !album.IsNew(screen); });
+  if (!opened.empty()) album.Take(day, fmt::format("day {}  {}", day, fmt::join(opened, ", ")));
+}
+
+// Whom the game meets. Who loses more reaches for help more often.
+const std::map<std::string, Month> kPeople{
+    {"newcomer", {.habits = {.skill = "Easy", .powerups = 3}}},
+    {"middling", {.habits = {.powerups = 2}}},
+    {"expert",
+     {.habits = {.presses = {"ShowConfig", "FTUEQuestion/OptOutButton", "Ways/PlayAgain"},
+                 .skill = "Expertlike",
+                 .powerups = 1}}},
+    {"returner",
+     {.habits = {.presses = {"AndroidPanel/Facebook", "ReviewRequestPanel/Rate"}, .powerups = 2},
+      .lastBefore = 7,
+      .away = 14}}};
 }
 }
 
-COMMAND(evening, "evening OUT.png [--as newcomer|expert|regular|returner] [--games N] [what ./play takes]",
-        "somebody's first ten games; a sheet of all that opens by itself on the way") {
+COMMAND(
+    evening, "evening OUT.png [--as newcomer|middling|expert|returner] [--days N] [--games N] [what ./play takes]",
+    "somebody's first ten games, or his first days with three games each, and what they bring and cost him; a sheet "
+    "of all that opens by itself on the way") {
   using namespace cribbage;
-  const auto person = kPeople.find(arguments.Option("--as", "newcomer"));
-  const auto games = size_t(arguments.Number("--games", 10));
+  const auto person = kPeople.find(arguments.Option("--as", "middling"));
   if (arguments.Count() < 1 || person == kPeople.end()) throw tools::UsageError("A file and somebody are needed");
-  const auto more = arguments.ForTheGame(1);
-  const TemporaryFolder account, device, otherDevice;
+  Month month = person->second;
+  month.days = int(arguments.Number("--days", month.lastBefore ? 30 : 1));
+  const bool isOneEvening = month.days == 1;
+  month.games = size_t(arguments.Number("--games", isOneEvening ? 10 : 3));
+  month.arguments = arguments.ForTheGame(1);
+  if (isOneEvening) month.habits.powerups = 0;
   Log::SetListener(Log::ToTerminal, LogKind::Error);
-  const auto visit = [&](const TemporaryFolder& data, const std::string& days) {
-    std::vector<std::string> words{"--data", data.path, "--backend", account.path, "--video", "watched"};
-    words.insert(words.end(), {"--login", "Ann", "--ahead", days, "--seed", days == "0d" ? "1" : "2"});
-    words.insert(words.end(), more.begin(), more.end());
-    return Evening(words, person->second);
-  };
-  const bool changesPhone = person->first == "returner", comesBack = changesPhone || person->first == "regular";
-  if (comesBack)
-    engine::ChildRun([&] {
-      auto before = visit(changesPhone ? otherDevice : device, "0d");
-      before.PlayGames(games);
-      return before.Story();
-    }).Result();
   Album album;
-  auto evening = visit(device, changesPhone ? "7d" : comesBack ? "1d" : "0d");
-  evening.sees = [&](auto& moment) { album.Take(moment); };
-  evening.PlayGames(games);
+  month.begins = [&](int day, Evening& evening) {
+    evening.sees = [&, day](auto& moment) { isOneEvening ? TakeAll(album, moment) : TakeNew(album, day, moment); };
+  };
+  month.Play([&](const Day& day) {
+    isOneEvening ? fmt::print("{}", Evening::StoryOf(day.games)) : fmt::print("{}{}", day.Story(), day.Ledger());
+    std::fflush(stdout);
+  });
   album.Save(arguments[0]);
-  fmt::print("{}", evening.Story());
   return 0;
 }

@@ -19,7 +19,7 @@ TEST(Evening, OnlyTheseScreensOpenByThemselvesInTheFirstTenGames) {
 
 TEST(Evening, WhoKnowsTheGameIsAskedNothingAndPlaysOnFromTheSummary) {
   Log::SetListener([](LogKind, const std::string&) {});
-  Evening evening({"--data", engine::DataFolder()}, {"ShowConfig", "Ways/PlayAgain"});
+  Evening evening({"--data", engine::DataFolder()}, {.presses = {"ShowConfig", "Ways/PlayAgain"}});
   evening.PlayGames(5);
   EXPECT_THAT(evening.Story(), testing::StartsWith("1: FTUE_ChallengesDialog\n"
                                                    "2: \n"
@@ -33,7 +33,7 @@ TEST(Evening, WhoComesBackOnAnotherPhoneIsNotTaughtAgain) {
   const TemporaryFolder account, formerPhone, phone;
   const auto visit = [&](const TemporaryFolder& data, const char* days) {
     Evening evening({"--data", data.path, "--backend", account.path, "--login", "Ann", "--ahead", days},
-                    {"AndroidPanel/Facebook"});
+                    {.presses = {"AndroidPanel/Facebook"}});
     evening.PlayGames(2);
     return evening.Story();
   };
