@@ -79,6 +79,9 @@ static size_t TakeHeader(char* data, size_t size, size_t count, void* headers) {
   return size * count;
 }
 
+static int underWay = 0;  // of the main thread
+int HttpUnderWay() { return underWay; }
+
 namespace {
 // One request on its way. Made and finished on the main thread, in between owned by the network's.
 struct Transfer {
@@ -192,7 +195,10 @@ class Network {
     active.erase(at);
     done->Finish(code);
     // Moved: the last hand on it must be the main thread's.
-    PostToMain([done = std::move(done)] { done->answer.Set(std::move(done->response)); });
+    PostToMain([done = std::move(done)] {
+      --underWay;
+      done->answer.Set(std::move(done->response));
+    });
   }
 
   void Wake() {
@@ -216,6 +222,7 @@ Task<HttpResponse> SendHttp(HttpRequest request) {
   (void)receiver;
   transfer->request = std::move(request);
   auto answer = transfer->answer.Get();
+  ++underWay;
   network.Send(std::move(transfer));
   return answer;
 }

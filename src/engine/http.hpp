@@ -29,4 +29,5 @@ struct HttpResponse {
 
 // Answers on the main thread, exactly once, and never fails: no answer is an answer too.
 Task<HttpResponse> SendHttp(HttpRequest request);
+int HttpUnderWay();  // requests without an answer yet
 }

@@ -1,9 +1,12 @@
 #include "robot/Evening.hpp"
 
+#include <thread>
+
 #include "app/AppController.hpp"
 #include "base/random.hpp"
 #include "core/ai/AISimulation.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "engine/http.hpp"
 #include "engine/screen.hpp"
 #include "engine/scroll.hpp"
 #include "engine/theme.hpp"
@@ -30,6 +33,7 @@ static const std::vector<std::string>& OnThatEvening(const std::vector<std::stri
 Evening::Evening(const std::vector<std::string>& arguments, Habits habits, double frame)
     : habits(std::move(habits)), somebody(OnThatEvening(arguments), frame) {
   luck = StartOptions(arguments).seed.value_or(1) << 32;
+  services::LocalBackend().Administer([this](services::Ledger& ledger) { ledger.random.Seed(luck); });
   atFrameEnd = engine::TheWorld().frameEnded.Subscribe([this] { KeepLuck(); });
 }
 
@@ -42,13 +46,20 @@ void Evening::KeepLuck() {
     services::LocalBackend().Administer([luck = ++luck](services::Ledger& ledger) { ledger.random.Seed(luck); });
   Rng().Seed(luck);
   engine::WaitForWorkers();
+  // The local servers answer on this thread.
+  for (int patience = 1000; engine::HttpUnderWay() && patience > 0; --patience) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    engine::RunPosted();
+  }
 }
 
 namespace {
 struct Shown {
   std::string name;
-  bool isUsual;  // each game brings it
+  bool isUsual;  // each game brings it, or he has asked for it
 };
+const std::vector<std::string> kAsked{"PowerupForRvDialog", "QuickStoreDialog", "PurchaseSuccessDialog",
+                                      "GoldenHandPurchaseSuccessDialog"};
 }
 // The dialog that it stands in, or the step of a game's end.
 static std::optional<Shown> ScreenOf(const Object& part) {
@@ -60,7 +71,7 @@ static std::optional<Shown> ScreenOf(const Object& part) {
     if (o->Get<GameOverController>()) return {};
     const auto* canvas = o->Get<engine::Canvas>();
     if (canvas && canvas->layer >= int(dialogs) && &part != o)
-      return Shown{o->name, o->Get<RoundSummaryDialog>() != nullptr};
+      return Shown{o->name, o->Get<RoundSummaryDialog>() || std::ranges::count(kAsked, o->name)};
   }
   return {};
 }
@@ -106,6 +117,7 @@ bool Evening::GoOn() {
   if (std::ranges::count(games.back(), "ErrorDialog") && robot.CanReach(kLeave)) return robot.Press(kLeave), true;
   if (TakesUpPowerup() || (habits.powerups > 0 && somebody.table.BuyPowerups())) return true;
   auto buttons = habits.presses;
+  if (habits.powerups > 0) buttons.push_back("PowerupForRvDialog/WatchAdsButton");
   buttons.insert(buttons.end(), {"PlayAsGuest", kPlay, "LeagueActive/Play", "Ways/Lobby"});
   for (auto& button : buttons) {
     if (!robot.CanReach(button) || (button == "Ways/PlayAgain" && games.size() >= wanted)) continue;
@@ -115,12 +127,13 @@ bool Evening::GoOn() {
   return false;
 }
 
-// Now and then, and so that he has no more than a look at it at each move.
+// Each chance is one moment's thought: the dice stay as they are until the next move.
 bool Evening::TakesUpPowerup() {
-  constexpr int kSeldom = 20;
-  if (takenUp >= habits.powerups || !AppController::ActiveGame() || AppController::IsActiveGameFirst()) return false;
-  if (std::exchange(wishedAt, move) == move || Rng().Range(0, kSeldom) != 0 || !somebody.table.UsePowerup())
-    return false;
+  constexpr int kSeldom = 8;
+  if (takenUp >= habits.powerups || wishedAt == move || !AppController::ActiveGame()) return false;
+  if (AppController::IsActiveGameFirst() || !somebody.table.HasPowerups()) return false;
+  wishedAt = move;
+  if (Rng().Range(0, kSeldom) != 0 || !somebody.table.UsePowerup(2)) return false;
   return ++takenUp, true;
 }
 

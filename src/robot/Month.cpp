@@ -20,7 +20,7 @@ constexpr Words kSources[] = {{"gift.", "goals"},
                               {"goldenHands.", "power-ups"},
                               {"instant.", "challenges"},
                               {"onCollectCoinReward", "levels"},
-                              {"onLogCoinReward", "levels"},
+                              {"onLogLevelUp", "levels"},
                               {"onOutTournament", "tournaments"},
                               {"onJoinTournament", "tournaments"}};
 constexpr Words kPowerups[] = {{"powerup.undo", "undos"},
@@ -120,7 +120,8 @@ std::string Day::Ledger() const {
 }
 
 void Month::Play(const std::function<void(const Day&)>& hear) const {
-  constexpr double kFrame = 1 / 20., kAnswersComeLate = 20;  // nobody watches
+  constexpr double kAnswersComeLate = 20;
+  const double frame = days == 1 ? 1 / 60. : 1 / 20.;  // nobody watches a month
   const TemporaryFolder account, phone, otherPhone;
   for (int day = 1, passed = 0, played = 0; day <= days; day += passed) {
     const bool isBack = lastBefore && played >= lastBefore;
@@ -129,7 +130,7 @@ void Month::Play(const std::function<void(const Day&)>& hear) const {
       words.insert(words.end(), {"--ahead", fmt::format("{}d", passed), "--seed", std::to_string(day)});
       words.insert(words.end(), {"--video", "watched", "--login", "Ann"});
       words.insert(words.end(), arguments.begin(), arguments.end());
-      Evening evening(words, habits, kFrame);
+      Evening evening(words, habits, frame);
       Books books;
       begins(day, evening);
       evening.PlayGames(games);

@@ -118,14 +118,17 @@ void TableRobot::Fidget() {
   }
 }
 
-bool TableRobot::UsePowerup() {
+static const std::vector<std::string> kPowerupButtons{"GoldenHandButton", "UndoButton", "MoveHintButton",
+                                                      "PointDoublerButton", "DiscardHint/Hint"};
+bool TableRobot::HasPowerups() const { return robot.FirstToReach(kPowerupButtons); }
+bool TableRobot::UsePowerup(int taps) {
   constexpr int kMostTaps = 4;
-  std::vector<const char*> offered{"GoldenHandButton", "UndoButton", "MoveHintButton", "PointDoublerButton",
-                                   "DiscardHint/Hint"};
-  std::erase_if(offered, [this](auto* button) { return !robot.CanReach(button); });
+  auto offered = kPowerupButtons;
+  std::erase_if(offered, [this](auto& button) { return !robot.CanReach(button); });
   if (offered.empty()) return false;
-  const auto* chosen = offered[size_t(Rng().Range(0, int(offered.size())))];
-  for (int taps = Rng().Range(1, kMostTaps); taps > 0 && robot.CanReach(chosen); --taps) robot.Press(chosen);
+  const auto& chosen = offered[size_t(Rng().Range(0, int(offered.size())))];
+  if (!taps) taps = Rng().Range(1, kMostTaps);
+  for (; taps > 0 && robot.CanReach(chosen); --taps) robot.Press(chosen);
   return true;
 }
 

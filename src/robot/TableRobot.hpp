@@ -11,9 +11,11 @@ class TableRobot {
  public:
   static void StartServices();  // all that a table needs, where the game itself isn't started
   explicit TableRobot(engine::Robot& robot) : robot(robot) {}
-  bool Act();         // false: there is nothing to do at this moment
-  void Fidget();      // an impatient finger: taps and drags without sense, the back key
-  bool UsePowerup();  // one that is offered: he takes it up, uses it, taps once more or changes his mind
+  bool Act();                // false: there is nothing to do at this moment
+  void Fidget();             // an impatient finger: taps and drags without sense, the back key
+  bool HasPowerups() const;  // within reach
+  // One that is offered. Two taps use it; with 0 he takes it up, uses it, taps once more or changes his mind.
+  bool UsePowerup(int taps = 0);
   bool BuyPowerups();  // a pack that he can pay, where some are offered
   // Until the condition holds; throws when the game has stood still for so long.
   void PlayUntil(const std::function<bool()>& condition, double patience = 60);
