@@ -58,12 +58,10 @@ class TestScript : public PresentableCanvas {
 
   engine::View cardContent;
   Ref<Object> cards;
-  Ref<Tap> close;
-  FIELDS(PresentableCanvas, cardContent, cards, close)
+  FIELDS(PresentableCanvas, cardContent, cards)
 
  private:
   void FirstFrame() override {
-    close->clicked = [this] { Dismiss(); };
     LogInfo("{}", false);
     CreateCard(), GenCatalogItemBundles(), CheckNoAdsRestoreID("kv.removeads.sale.0299"), InitDiscardTable();
   }

@@ -163,7 +163,6 @@ std::vector<std::string> PlayFabTests::Migrate() {
 void PlayFabTests::Created() {
   PresentableCanvas::Created();
   BindKeys(*this);
-  close->clicked = [this] { Dismiss(); };
 }
 void PlayFabTests::RunTests() {
   LogInfo("LogStatistics:");

@@ -17,8 +17,7 @@ class PlayFabTests : public PresentableCanvas {
   void TestPurchases();
   void TestUnlocks();
 
-  Ref<Tap> close;
-  FIELDS(PresentableCanvas, close, &PlayFabTests::RunMigration, &PlayFabTests::RunTests, &PlayFabTests::Reset,
+  FIELDS(PresentableCanvas, &PlayFabTests::RunMigration, &PlayFabTests::RunTests, &PlayFabTests::Reset,
          &PlayFabTests::TestSessions, &PlayFabTests::TestCoins, &PlayFabTests::TestStats, &PlayFabTests::TestChallenges,
          &PlayFabTests::TestPurchases, &PlayFabTests::TestUnlocks)
 

@@ -29,13 +29,7 @@ class SpecialOfferTestController : public PresentableCanvas {
 
   Ref<Object> offerListScrollView;
   engine::View itemPrefab;
-  Ref<Tap> close;
-  FIELDS(PresentableCanvas, offerListScrollView, itemPrefab, close)
-
- protected:
-  void FirstFrame() override {
-    close->clicked = [this] { Dismiss(); };
-  }
+  FIELDS(PresentableCanvas, offerListScrollView, itemPrefab)
 
  private:
   engine::Routine CheckBundle(CatalogItem item, OfferCustomData data);

@@ -4,7 +4,7 @@
 
 #include "app/AppController.hpp"
 #include "app/StartArguments.hpp"
-#include "base/log.hpp"
+#include "ui/Widgets.hpp"
 
 namespace cribbage {
 static std::vector<TestScene>& AllTestScenes() {
@@ -15,6 +15,13 @@ bool Register(TestScene scene) {
   AllTestScenes().push_back(scene);
   return true;
 }
+class TestSceneClose : public Component {
+  void Created() override {
+    Owner().Get<Tap>()->clicked = [this] { Owner().GetInParents<Canvas>()->Owner().Destroy(); };
+  }
+};
+REGISTER(TestSceneClose)
+
 SCREEN(test, "a scene for testers; test alone lists them") {
   if (!AppController::IsDebug()) return;
   for (auto& scene : AllTestScenes()) {
