@@ -1,7 +1,9 @@
 #include "engine/textfield.hpp"
 
 #include "base/unicode.hpp"
+#include "engine/groups.hpp"
 #include "engine/painter.hpp"
+#include "engine/scroll.hpp"
 #include "engine/template.hpp"
 
 namespace engine {
@@ -106,15 +108,27 @@ void DropDown::Choose(int index) {
   label->text = options[size_t(index)];
   if (std::exchange(chosen, index) != index) changed(index);
 }
+// One that scrolls is as high as its rows and the screen allow, and moves up where it would leave it.
+static void FitOnScreen(Object& list, const Object& rows) {
+  constexpr float kEdge = 8, kGap = 4;
+  const auto* group = rows.Get<LayoutGroup>();
+  const float screen = TheScreen().Size().y, below = list.Parent()->Bounds().y + list.Parent()->Size().y + kGap;
+  const float height = std::min(group ? group->ContentSize(list.Size()).y : rows.Size().y, screen - 2 * kEdge);
+  list.place.size.y = height;
+  list.place.pos.y = list.Parent()->Size().y + kGap - std::max(0.f, below + height - screen + kEdge);
+}
 void DropDown::Open() {
   if (list->ActiveSelf()) return;
-  for (auto& child : list->Children()) child->Destroy();
+  auto* scroll = list->Get<Scroll>();
+  Object& rows = scroll ? *scroll->content : *list;
+  for (auto& child : rows.Children()) child->Destroy();
   for (size_t i = 0; i < options.size(); ++i) {
-    auto& row = Make<Button>(item.name, *list);
+    auto& row = Make<Button>(item.name, rows);
     row.SetText(options[i]);
     row.clicked = [this, i] { Choose(int(i)); };
   }
   list->SetActive(true);
+  if (scroll) FitOnScreen(*list, rows);
   elsewhere = TheInput().any.Subscribe([this](const PointerEvent& event) {
     if (event.kind != PointerEvent::Down) return;
     const Object* under = TheScreen().Under(event.at);
