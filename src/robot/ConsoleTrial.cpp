@@ -59,7 +59,11 @@ class Tester : engine::Living {
  public:
   Tester(const std::filesystem::path& note, const std::string& page, const ConsoleTrial::Place& place,
          const std::filesystem::path& data)
-      : note(note), page(page), atTable(place.name != "lobby"), visitor(Words(place, data), 1 / 30.) {
+      : note(note),
+        page(page),
+        typed(place.typed),
+        atTable(place.name != "lobby"),
+        visitor(Words(place, data), 1 / 30.) {
     FromText(engine::ReadFile(note).value_or("{}"), life);
     visitor.acts = [this] {
       return visitor.PressOneOf({"WebPage/Sheet/Close", "PlayAsGuest", "FTUEQuestion/OptOutButton"}) ||
@@ -109,6 +113,11 @@ class Tester : engine::Living {
   void OpenPage() {
     if (!engine::TheWorld().FindFirst<DebugConsole>()) DebugConsole::Show(page);
     visitor.robot.Wait(.1);
+    const auto* console = engine::TheWorld().FindFirst<DebugConsole>();
+    if (!console) return;
+    if (auto* arms = console->Owner().Find("IKnowWhatIDo")) arms->Get<Toggle>()->Set(true);
+    for (auto* field : console->Owner().GetAllInChildren<TextField>())
+      if (!typed.empty() && field->interactable) field->SetText(typed);
   }
 
   // Many bear the same name: they are counted.
@@ -212,6 +221,7 @@ class Tester : engine::Living {
   const std::filesystem::path note;  // read after a crash, too
   Life life;
   const std::string page;
+  const std::string typed;
   const bool atTable;
   Visitor visitor;
   std::string current = "the start";

@@ -15,6 +15,7 @@ class ConsoleTrial {
   struct Place {
     std::string name;                // "lobby", or a mode
     std::vector<std::string> words;  // what ./play takes
+    std::string typed;               // stands in each field when a key is pressed
   };
   // `tester`: a folder made by MakeTester, which stays as it is.
   ConsoleTrial(std::filesystem::path tester, std::string page, Place place)

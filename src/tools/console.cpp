@@ -13,13 +13,13 @@ namespace cribbage {
 namespace {
 using Place = ConsoleTrial::Place;
 const Place kPlaces[] = {
-    {"lobby", {}},
-    {"Classic", {}},
-    {"Muggins", {}},
-    {"Shotgun", {}},
-    {"lobby", {"--fault", "slow"}},
-    {"lobby", {"--fault", "refusing"}},
-    {"lobby", {"--fault", "unreachable"}},
+    {"lobby", {}, ""},
+    {"Classic", {}, ""},
+    {"Muggins", {}, "7"},
+    {"Shotgun", {}, ""},
+    {"lobby", {"--fault", "slow"}, "7"},
+    {"lobby", {"--fault", "refusing"}, "x"},
+    {"lobby", {"--fault", "unreachable"}, ""},
 };
 
 int Prove(const std::string& onlyPage, const std::string& onlyPlace, long jobs) {
