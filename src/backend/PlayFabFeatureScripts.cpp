@@ -117,9 +117,11 @@ void PlayFabFeatureScripts::EvaluateRandomResultTable(Text tableID, PlayFabHandl
 }
 void PlayFabFeatureScripts::GrantItem(Text itemId,
                                       std::function<void(const std::string&, const PlayFabError*)> callback) {
-  SureCall::Send({.script = "grantItem", .arguments = {{"itemId", itemId}}}, [=](const SureAnswer& answer) {
-    if (answer.refusal) LogError("Error Grant Item {}", answer.refusal->GenerateErrorReport());
-    if (callback) callback(itemId, answer.refusal ? &*answer.refusal : nullptr);
+  SureCall::Try({.script = "grantItem", .arguments = {{"itemId", itemId}}}, [=](const SureAnswer* answer) {
+    static const PlayFabError late{PlayFabErrorCode::ConnectionError, "No answer yet: it may still come", ""};
+    const auto* error = !answer ? &late : answer->refusal ? &*answer->refusal : nullptr;
+    if (error) LogError("Error Grant Item {}", error->GenerateErrorReport());
+    if (callback) callback(itemId, error);
   });
 }
 void PlayFabFeatureScripts::GrantItemsFromClient(Text itemId, int count, std::function<void(bool)> callback) {

@@ -7,6 +7,7 @@
 #include "base/object_pool.hpp"
 #include "debug/TabPanel.hpp"
 #include "debug/TableCalls.hpp"
+#include "debug/tests/SensetiveTestName.hpp"
 #include "engine/blueprint.hpp"
 #include "engine/world.hpp"
 #include "goals/achievements/AchievementsDataManager.hpp"
@@ -84,15 +85,10 @@ void TournamentAnalytics() {
   for (int rank = 0; rank < 50; ++rank) AnalyticsManager::TS_PlayerSegmentRankTracking(rank);
 }
 
-// Tests that are components: they begin with their object, or with one of their operations.
-void StartTest(const std::string& type, const char* operation = nullptr) {
-  const auto known = engine::ComponentTypes().find(type);
-  if (known == engine::ComponentTypes().end()) throw std::runtime_error("there is no test " + type);
-  auto& test = engine::TheWorld().Add(type).Attach(known->second());
-  if (!operation) return;
-  engine::FieldList fields(&test);
-  test.ListFields(fields);
-  fields.Find(operation, engine::Field::Operation)->call();
+void GenerateErrors() {
+  constexpr auto kTest = "TestErrorEngineDashBoard";
+  const auto make = engine::ComponentTypes().at(kTest);
+  for (int i = 0; i < 10000; ++i) engine::TheWorld().Add(kTest).Attach(make());
 }
 
 struct DebugCall {
@@ -104,18 +100,14 @@ const DebugCall kDebugCalls[] = {
     {"ReviewMeCanvasShow", "ReviewMeCanvas Show", [] { ReviewMeCanvas::Show({}); }},
     {"CheckCatalogItemKvCoinsTiny", "CheckCatalogItem", CheckCatalogItemKvCoinsTiny},
     {"GrantUndoItems", "GrantItems", [] { PlayFabManager::GrantItemsFromClient("powerup.undo", 7, {}); }},
-    {"StartCheckSensetiveName", "CheckProfanityName", [] { StartTest("SensetiveTestName", "StartSensetiveTest"); },
-     true},
+    {"StartCheckSensetiveName", "CheckProfanityName",
+     [] { SceneObjectCreator::AddComponentToNewSceneObject<SensetiveTestName>().StartSensetiveTest(); }, true},
     {"ShowTutorialHowToPlaySlides", "", TutorialController::ShowTutorialHowToPlaySlides},
     {"UpdateUserData", "UpdateUserData TestCall", [] { PlayFabSync::UpdateUserData(PlayFabSync::Done()); }},
     {"ShowSpinWheel", "Show SpinWheel", [] { New<DailyWheelPopupProvider>()->ShowPopup(); }},
     {"UnlockUnlockablesItem", "Unlock Item avataritem.skunk", UnlockUnlockablesItem},
     {"GrantUnlockablesItem", "Grant Item avataritem.redstar", GrantUnlockablesItem},
-    {"GenerateErrorForEngineDashBoard", "",
-     [] {
-       for (int i = 0; i < 10000; ++i) StartTest("TestErrorEngineDashBoard");
-     },
-     true},
+    {"GenerateErrorForEngineDashBoard", "", GenerateErrors, true},
     {"SendLocalPushNotification", "", SendLocalPushNotification},
     {"ActivateDoublerPerk", "", ActivateDoublerPerk},
     {"DumpPoolStats", "", ObjectPool::DumpPoolStats},

@@ -7,6 +7,7 @@
 #include "backend/PlayFabManager.hpp"
 #include "backend/auth/Commands.hpp"
 #include "core/rules/GameBoard.hpp"
+#include "debug/DebugNoAdsResetter.hpp"
 #include "debug/TableCalls.hpp"
 #include "engine/preferences.hpp"
 #include "engine/world.hpp"
@@ -125,8 +126,7 @@ void DebugConsoleGeneralTab::DeleteLocalData() {
     if (confirmed) AppController::ResetApplication(/*keepsTitle=*/true);
   });
 }
-// FIXME: waits for the ads page, which knows how to give "no ads" back.
-void DebugConsoleGeneralTab::ResetNoAdsPurchase() { throw std::runtime_error("not yet possible"); }
+void DebugConsoleGeneralTab::ResetNoAdsPurchase() { DebugNoAdsResetter::AskAndResetApplication(); }
 
 static engine::Task<> UnlinkAccount() {
   const auto overlay = ActivityOverlay::Show();

@@ -17,6 +17,7 @@ REGISTER(LocalNotificationManager)
 
 LocalNotificationManager* LocalNotificationManager::SharedManager() { return sharedNotifications.Get(); }
 void LocalNotificationManager::Register(std::function<void(bool)> callback) {
+  if (!callback) callback = [](bool) {};
   phone ? phone->Register(std::move(callback)) : callback(false);
 }
 bool LocalNotificationManager::IsRegistered() { return phone && phone->IsRegistered(); }
