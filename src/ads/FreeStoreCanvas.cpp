@@ -49,7 +49,7 @@ void BaseFreeStoreCanvas::Watch(Action action, RewardType type, int amount) {
   WatchVideo(place, {.earned = [=] { ShowVideoReward(type, amount); },
                      .shown =
                          [=](bool watched) {
-                           if (!watched) LogError("Something failed presenting Free store Video Ad");
+                           if (!watched) LogWarning("Something failed presenting Free store Video Ad");
                            AnalyticsManager::Log_VideoWatched(Reward(type, amount), watched);
                            if (watched) AdManager::LoadRewardedVideo(place);
                          },

@@ -114,6 +114,13 @@ TEST_F(LobbyNews, NeitherStallNorShowAnEmptyPage) {
     robot.WaitUntil([&] { return inSight() != card; }, 20);  // it turns by itself, whatever was done before
   }
   EXPECT_GT(seen, 10);
+
+  News::ShowToTester("freeStore");
+  robot.Wait(1);
+  const auto from = window()->Bounds().Center();
+  robot.DragFrom(from, from + engine::Vec{0, 200});
+  robot.Wait(12);
+  EXPECT_TRUE(robot.CanReach("PromotionalCard/PromoButton")) << "a single one stays where it is";
 }
 
 struct Day {

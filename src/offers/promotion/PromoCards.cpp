@@ -12,6 +12,7 @@
 #include "tournaments/ui/CrownScrollAsset.hpp"
 
 namespace cribbage {
+REGISTER(BasePromoCardView)
 REGISTER(PromotionalCard)
 REGISTER(IAPSalePromoCard)
 REGISTER(CrossPromoCardView)
@@ -32,8 +33,8 @@ void PromotionalCard::CreatePromotionalCard(const NewsItem& item) {
   auto& made = engine::Make(std::string(isClub ? Name(clubCard) : Name(item->PrefabName)), *promoContent);
   promoButton->Owner().SetActive(!isClub);  // that one has its own
   auto* view = made.Get<BasePromoCardView>();
-  promoButton->clicked = [item, view = Ref(view)] { view ? view->OnPromoButtonClick(item) : React(item); };
   if (!view) return;
+  promoButton->clicked = [item, view] { view->OnPromoButtonClick(item); };
   view->InitPromoData(item);
   view->InitButton(*promoButton);
 }
@@ -67,10 +68,7 @@ void CrossPromoCardView::InitPromoData(const NewsItem& item) {
                                   [&](auto& image) { return image.Name == game.gameName(); });
   crossPromoImage->art.name = known == crossPromoImages.end() ? "" : known->Sprite;
   gameTitle->text = FormatText("<size=40>{0}</>", {game.catalogItem.DisplayName});
-  buttonLabel = game.buttonLabel;
-}
-void CrossPromoCardView::InitButton(Button& button) {
-  if (!buttonLabel.empty()) button.SetText(buttonLabel);
+  if (!game.buttonLabel.empty()) buttonText = game.buttonLabel;
 }
 void CrossPromoCardView::OnPromoButtonClick(const NewsItem& item) {
   CrossPromoController::TryToSendPromoAreaCardAnalytic(true);
@@ -84,7 +82,7 @@ struct PerkLook {
   const char *art, *what;
 };
 constexpr PerkLook kPerkLooks[] = {{&OfferCustomData::medalMultiplier, "Medal", "medals"},
-                                   {&OfferCustomData::expMultiplier, "XpDefaultIcon", "experience"},
+                                   {&OfferCustomData::expMultiplier, "XpDefaultIcon", "XP"},
                                    {&OfferCustomData::coinMultiplier, "CoinPackSmallIcon", "coins"}};
 }
 void EventPerkPromoCardView::InitPromoData(const NewsItem& item) {

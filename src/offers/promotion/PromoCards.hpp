@@ -3,11 +3,13 @@
 #include "ui/widgets/CountdownTimer.hpp"
 
 namespace cribbage {
-// What a notice says, when that is more than its view has already.
+// What a notice says. Most say it in their views alone.
 class BasePromoCardView : public Component {
  public:
-  virtual void InitPromoData(const Ptr<PromotionalTypeData>& item) = 0;
-  virtual void InitButton(Button&) {}
+  std::string buttonText = "Look";
+  FIELDS(Component, buttonText)
+  virtual void InitPromoData(const Ptr<PromotionalTypeData>&) {}
+  virtual void InitButton(Button& button) { button.SetText(buttonText); }
   virtual void OnPromoButtonClick(const Ptr<PromotionalTypeData>& item);
 };
 
@@ -40,15 +42,11 @@ class CrossPromoCardView : public BasePromoCardView {
   std::vector<PromoCardViewData> crossPromoImages;
   FIELDS(BasePromoCardView, crossPromoImage, gameTitle, crossPromoImages)
   void InitPromoData(const Ptr<PromotionalTypeData>& item) override;
-  void InitButton(Button& button) override;
   void OnPromoButtonClick(const Ptr<PromotionalTypeData>& item) override;
 
  protected:
   void Created() override;
   void Destroyed() override;
-
- private:
-  std::string buttonLabel;
 };
 
 // A day that brings more: its picture says what.

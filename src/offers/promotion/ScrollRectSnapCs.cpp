@@ -13,9 +13,10 @@ REGISTER(ScrollPaginationBehaviour)
 using engine::PointerEvent;
 using Snap = ScrollRectSnapCs;
 
-Snap::ScrollRectSnapCs() {
-  way = engine::ScrollWay::Down;
-  wraps = true;
+Snap::ScrollRectSnapCs() { way = engine::ScrollWay::Down; }
+void Snap::Arrange(Vec size) {
+  wraps = Count() > 1;
+  Scroll::Arrange(size);
 }
 void Snap::FirstFrame() {
   letters = engine::TheLetters().Subscribe([this](const std::string& letter) {

@@ -14,6 +14,7 @@ class ScrollRectSnapCs : public Scroll {
   void Previous() { Turn(-1); }
   bool IsResting() const { return Offset().y == Target(); }
   bool Pointer(const engine::PointerEvent& event) override;
+  void Arrange(Vec size) override;
 
  protected:
   void FirstFrame() override;
