@@ -45,14 +45,20 @@ using Holdings = std::map<std::string, int64_t>;
 class Book {
  public:
   explicit Book(const std::string& data) : file(data + "/book.txt") {}
-  using Mark = std::function<void(char)>;
-  Mark Ask(const std::string& what, int64_t coins, int64_t undos = 0) const {
+  std::string Ask(const std::string& what, int64_t coins, int64_t undos = 0) const {
     const auto line = fmt::format("{} {} {} {} {}", PlayFabManager::PlayFabId(), base::NewGuid(), what, coins, undos);
-    const Mark mark = [line, file = file](char outcome) {
-      std::ofstream(file, std::ios::app) << outcome << ' ' << line << std::endl;
-    };
-    mark('?');
-    return mark;
+    Mark(line, '?');
+    return line;
+  }
+  void Mark(const std::string& line, char outcome) const {
+    std::ofstream(file, std::ios::app) << outcome << ' ' << line << std::endl;
+  }
+  // Also after a kill.
+  void HearRefusals() const {
+    for (auto* operation : {"PurchaseItem", "ConfirmPurchase"})
+      SureCall::Hear(operation, [*this](const SureAnswer& answer) {
+        if (answer.refusal && answer.note.contains("line")) Mark(answer.note["line"], '-');
+      });
   }
   struct Entry {
     std::string what;
@@ -86,6 +92,7 @@ class Customer {
       : book(data), somebody({"--data", data, "--seed", std::to_string(seed)}) {
     constexpr double kOutagesLast = 600;
     somebody.patience = kOutagesLast;
+    book.HearRefusals();
     engine::TheScreen().Resize(2400, 1080);
     somebody.acts = [this] {
       return somebody.PressOneOf({"PlayAsGuest", "Entries/MainMenu", "MenuButton", "OptOutButton"});
@@ -130,20 +137,31 @@ class Customer {
 
  private:
   // Up to three fingers in the same moment buy one.
-  void Buy(CoinPurchase purchase, const char* what, int64_t undos = 0) const {
+  void Buy(CoinPurchase purchase, const char* what, int64_t undos = 0) {
     if (SureCall::IsUnderWay("buy " + (purchase.wish.empty() ? purchase.itemId : purchase.wish))) return;
-    const auto mark = book.Ask(what, -purchase.price, undos);
+    const bool isOrder = purchase.quantity > 1;
+    if (isOrder && std::exchange(isOrdering, true)) return;  // it would join the order that is prepared
+    const auto line = book.Ask(what, -purchase.price, undos);
+    const auto mark = [=, this](char outcome) { book.Mark(line, outcome); };
+    purchase.note = {{"line", line}};
     for (int taps = Rng().Range(1, 4); taps > 0; --taps)
       purchase.Buy(
-          [mark](auto&, const PlayFabError* error) { mark(error && error->ErrorName != "PlayerChanged" ? '-' : '+'); },
-          [mark] { mark('+'); });
+          [=, this](auto&, const PlayFabError* error) {
+            if (isOrder) isOrdering = false;
+            // Before it was confirmed, or while it waits for its own player: nobody knows.
+            if (!error || error->ErrorName != "PlayerChanged") mark(error ? '-' : '+');
+          },
+          [=, this] {
+            if (isOrder) isOrdering = false;
+            mark('+');
+          });
     if (purchase.quantity == 1) mark('+');
   }
-  void SpendOrEarn() const {
+  void SpendOrEarn() {
     if (!PlayFabManager::IsLoggedIn()) return;
     const auto earns = [&](const std::string& what, int64_t coins, const std::function<void()>& earn) {
-      const auto mark = book.Ask(what, coins);
-      earn(), mark('+');
+      const auto line = book.Ask(what, coins);
+      earn(), book.Mark(line, '+');
     };
     switch (Rng().Range(0, 6)) {
       case 0:
@@ -182,6 +200,7 @@ class Customer {
   Visitor somebody;
   engine::Robot& robot = somebody.robot;
   size_t seen = 0;
+  bool isOrdering = false;
 };
 
 // What the account has of all that is sold for money.
