@@ -287,6 +287,9 @@ TEST_F(ClubLife, RenewsUntilSomebodyEndsIt) {
   EXPECT_EQ(Benefits(), "no ads, XP, goals, modes");
   EXPECT_TRUE(Club::Info()->IsTrial);
   EXPECT_EQ(Told(), "Purchased, TrialStarted");
+  VariableManager::Serve("lumoraSubscriptionConfigID=manual");
+  StartAnew();
+  EXPECT_EQ(Benefits(), "no ads, XP, goals, modes") << "whatever is sold to others now";
   Later(days(4));
   EXPECT_FALSE(Club::Info()->IsTrial);
   EXPECT_EQ(Told(), "TrialCancelled") << "so is one reported that becomes paid";

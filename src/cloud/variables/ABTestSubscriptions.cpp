@@ -1,5 +1,6 @@
 #include "cloud/variables/ABTestSubscriptions.hpp"
 
+#include "app/PlayerRecord.hpp"
 #include "app/records/TitleData.hpp"
 #include "backend/AnsweredInventory.hpp"
 #include "backend/PlayFabManager.hpp"
@@ -31,11 +32,16 @@ engine::Task<> ABTestSubscriptions::SetupVariableData() {
   bannerPeriod = VariableManager::Int(Variable::LumoraBannerDisplayCount);
   return CheckForActiveManualSub();
 }
+static PlayerRecord<std::string> renewedID{"club:renewed"};
+void ABTestSubscriptions::KeepRenewed(const std::string& id) {
+  if (*renewedID != id) renewedID.Set(id);
+}
 // Who is a member stays one when another product is sold now.
 engine::Task<> ABTestSubscriptions::CheckForActiveManualSub() {
   const auto owner = PlayFabManager::PlayFabId();
   const auto held = co_await AnsweredInventory();
   if (PlayFabManager::PlayFabId() != owner) co_return;
+  if (!renewedID->empty()) SetLumoraSubscriptionBasicID(*renewedID);
   for (auto& item : held) {
     const bool isMember = item.ItemClass.find("SubscriptionManual") != std::string::npos;
     // What a sale has sold isn't sold otherwise.

@@ -17,6 +17,7 @@ class ABTestSubscriptions {
   static bool IsTrueSubscriptions() { return IsTrueSubscription(basicID); }
   static bool IsTrueSubscription(std::string_view id);    // paid through the store again and again
   static bool IsManualSubscription(std::string_view id);  // an item for a while
+  static void KeepRenewed(const std::string& id);         // what the store renews for this player; empty for nothing
   static bool WithSubscription() { return !basicID.empty(); }
 
  private:
