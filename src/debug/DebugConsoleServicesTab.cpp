@@ -117,7 +117,10 @@ class DebugPushRegisterButton : public Component {
 
  private:
   void FirstFrame() override {
-    Owner().Get<Button>()->clicked = [] { LocalNotificationManager::Register([](bool) {}); };
+    Owner().Get<Button>()->clicked = [] {
+      if (IsRegistered()) return LogWarning("Only the phone's settings can end that");
+      LocalNotificationManager::Register([](bool) {});
+    };
     ShowState();
   }
   void Frame() override {

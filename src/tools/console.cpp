@@ -17,6 +17,7 @@ const Place kPlaces[] = {
     {"Classic", {}, ""},
     {"Muggins", {}, "7"},
     {"Shotgun", {}, ""},
+    {"lobby", {"--with", "progressionSystem=DailySlots"}, "7"},
     {"lobby", {"--fault", "slow"}, "7"},
     {"lobby", {"--fault", "refusing"}, "x"},
     {"lobby", {"--fault", "unreachable"}, ""},

@@ -21,11 +21,10 @@ int64_t SecondsSince(const Json& start) {
 std::optional<Weekend> TestersTournament(const Account& player) {
   const Json kept = player.JsonValue(kOwnTournament, Json(), Writer::Hidden);
   if (kept.is_null() || kept["finish"] <= NowOf(player)) return {};
-  const int64_t start = kept["start"], finish = kept["finish"];
   return Weekend{.id = kept["id"],
-                 .start = start,
-                 .finish = finish,
-                 .lock = finish - (finish - start) / 10,
+                 .start = kept["start"],
+                 .finish = kept["finish"],
+                 .lock = kept["lock"],
                  .size = kept["size"],
                  .rewards = kept["rewards"]};
 }
@@ -59,6 +58,7 @@ SCRIPT(onCreateTournament) {
   const Json own{{"id", fmt::format("{}_{}_{}", config, arguments.value("name", "test"), now)},
                  {"start", start},
                  {"finish", finish},
+                 {"lock", finish - std::max<int64_t>(1, (finish - now) / 10)},
                  {"size", optional("size", 50, 1, 1000)},
                  {"rewards", rewards.empty() ? "" : rewards.dump()}};
   player.SetValue(kOwnTournament, own.dump(), Writer::Hidden);
