@@ -255,7 +255,7 @@ COMMAND(
     "prove MODE|First|Online [--powerups] [--games N] [--from N] [--seed S] [--jobs N] [--count right|high|low] "
     "[--frame 60] "
     "[--speed N] "
-    "[--hitches] [--restless] [--give-up] [--pictures FOLDER] [--log]",
+    "[--hitches] [--restless] [--give-up] [--tester] [--pictures FOLDER] [--log]",
     "plays games at the table, First with its lesson, kills and resumes a tenth of them, and compares each with the "
     "rules alone; with "
     "--powerups the player uses all there are, on a back end in trouble: each that was paid must have worked once") {
@@ -273,12 +273,13 @@ COMMAND(
                 .frame = 1. / double(arguments.Number("--frame", 60)),
                 .speed = double(arguments.Number("--speed", 1))};
   const auto pictures = arguments.Option("--pictures");
+  const bool hostTests = arguments.Flag("--tester");
   const bool powerups = arguments.Flag("--powerups");
   const LogKind from = arguments.Flag("--log") ? LogKind::Info : LogKind::Error;
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   if (arguments[0] == "Online") {
     Log::SetListener(Log::ToTerminal, from);
-    return tools::ProveOnline(before + 1, games, uint64_t(seed), jobs, pictures) ? 0 : 1;
+    return tools::ProveOnline(before + 1, games, uint64_t(seed), jobs, pictures, hostTests) ? 0 : 1;
   }
   if (powerups) {
     if (from == LogKind::Info)
