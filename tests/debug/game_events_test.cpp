@@ -107,6 +107,23 @@ TEST_F(GameEvents, TheTableShowsScoresThatWereSet) {
   EXPECT_EQ(pegs->theirs, board->currentScores[1]);
 }
 
+TEST_F(GameEvents, AGameGoesOnFromAnyScores) {
+  for (auto& [mine, theirs] : {std::pair{"121", "5"}, {"5", "121"}, {"121", "121"}, {"120", "120"}})
+    for (const auto stage : {GameStage::Discard, GameStage::PlayCards, GameStage::CountCards, GameStage::CountDone}) {
+      SCOPED_TRACE(fmt::format("{} to {} at {}", mine, theirs, Name(stage)));
+      const auto board = Start(GameMode::Classic);
+      player.PlayUntil([&, stage = stage] { return board->stage == stage; });
+      {
+        const Page page("DebugConsoleGameEventTab");
+        page.Type("PlayerScoreInputField", mine), page.Type("OpponentScoreInputField", theirs);
+        page.Press("SetBoardPointOverride");
+      }
+      player.PlayUntil([&] { return IsLeft(board); });
+      EXPECT_TRUE(board->IsGameOver());
+      EXPECT_LE(board->currentRound, 4);
+    }
+}
+
 TEST_F(GameEvents, AGameThatIsEndedOrGivenUpLeadsToTheLobby) {
   const auto isAt = [](GameStage stage) {
     return [stage](const GameBoard& board) { return board.stage == stage && Container().IsApplyingMove(); };
