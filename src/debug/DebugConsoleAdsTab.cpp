@@ -102,11 +102,12 @@ void DebugConsoleAdsTab::FirstFrame() {
 
 void DebugConsoleAdsTab::ShowTestInterstitial() {
   LogInfo("ShowTestInterstitial");
-  if (AdManager::Test_LoadInterstitial()) AdManager::Test_ShowInterstitial();
+  if (!AdManager::Test_LoadInterstitial()) return LogInfo("None is there yet: press again");
+  AdManager::Test_ShowInterstitial();
 }
 void DebugConsoleAdsTab::ShowTestRewardedAd() {
   LogInfo("ShowTestRewardedAd");
-  if (!AdManager::Test_LoadRewardedVideo()) return;
+  if (!AdManager::Test_LoadRewardedVideo()) return LogInfo("None is there yet: press again");
   AdManager::Test_ShowRewardedVideo([](bool success, int value) {
     LogInfo("ShowTestRewardedAd: {}; {}", YesOrNo(success), value);
     ErrorCanvas::Show(!success     ? "Reward not given"

@@ -46,8 +46,9 @@ static engine::Task<> ResetAll() {
   AppController::ResetApplication();
 }
 void DebugNoAdsResetter::AskAndResetApplication() {
-  ConfirmDialog::Show([](bool confirmed) {
+  auto& dialog = ConfirmDialog::Show([](bool confirmed) {
     if (confirmed) ResetAll().Forget();
   });
+  if (dialog.message) dialog.message->text = "The player on this device is lost, and the game ends.";
 }
 }

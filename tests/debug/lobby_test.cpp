@@ -23,6 +23,16 @@ struct TesterInLobby : NewInstallation {
   }
 };
 
+struct PlayerInLobby : NewInstallation {};
+TEST_F(PlayerInLobby, OpensNothingOfWhatIsForTesters) {
+  Begin({});
+  GoToLobby();
+  const auto before = engine::TheWorld().Roots().size();
+  StartScreen::Find("console")->open("Ads");
+  for (auto* scene : {"cards", "log", "backend"}) StartScreen::Find("test")->open(scene);
+  EXPECT_EQ(engine::TheWorld().Roots().size(), before);
+}
+
 TEST_F(TesterInLobby, FindsAllOffersSoundAndSeesTheirDialogs) {
   StartScreen::Find("test")->open("offers");
   const auto& check = *engine::TheWorld().FindFirst<SpecialOfferTestController>();
