@@ -1,6 +1,8 @@
 #include "debug/tests/ParseMigrationTestSupport.hpp"
 #include "debug/tests/PlayFabTests.hpp"
+#include "debug/tests/SensetiveTestName.hpp"
 #include "debug/tests/SpecialOfferTestController.hpp"
+#include "services/random_names.hpp"
 #include "tests/debug/tester.hpp"
 
 namespace cribbage {
@@ -58,5 +60,16 @@ TEST_F(Tester, IsToldWhatIsWrongWithAnOffer) {
     EXPECT_EQ(controller.errors, *one.error ? std::vector<std::string>{one.error} : std::vector<std::string>())
         << one.name;
   }
+}
+
+TEST_F(Tester, LearnsWhichNamesAreRefused) {
+  const CsvResourceNameGenerationStrategy names("config/NameGeneration.csv");
+  const auto first = names.Adjectives().front() + names.Objects().front();
+  services::LocalBackend().SetFaults({{services::BackendFault::Refusing, "UpdateUserTitleDisplayName", 0, 1}});
+  SceneObjectCreator::AddComponentToNewSceneObject<SensetiveTestName>().StartSensetiveTest();
+  RunUntil([] { return !engine::TheWorld().FindFirst<SensetiveTestName>(); }, 3600, .1);
+  const auto written = engine::ReadFile(engine::DataFolder() / "ProfanityName.txt");
+  ASSERT_TRUE(written);
+  EXPECT_EQ(Json::parse(*written), (Json{{"UnknownError", {first}}, {"ProfanityCheckFailed", Json::array()}}));
 }
 }

@@ -62,6 +62,7 @@ class OnRenderObjectComponent : public Component {
   }
 };
 REGISTER(OnRenderObjectComponent)
+TEST_SCENE(viewport, "tells in each frame what notches leave of the height") { engine::Open("ViewportTest"); }
 
 // Names what it hears.
 class TestButton : public Button {
