@@ -41,6 +41,14 @@ TEST_F(OwnTournament, TakesThePlaceOfTheWeeklyOneUntilItIsEnded) {
   EXPECT_EQ(Run("onColletTournamentReward", {{"ab", "Weekend"}})["VirtualCurrency"]["CN"], 150 + 20 + 30);
   EXPECT_EQ(Run("endTournament", Json::object()), "NotAllowed") << "there is none";
 }
+TEST_F(OwnTournament, LeavesPeopleTheirPlacesInTheWeeklyOne) {
+  BeTester();
+  services::LocalBackend().MoveClock(std::chrono::sys_days(std::chrono::year(2026) / 12 / 26) -
+                                     engine::TheClock().UtcNow());
+  RunFor(1);
+  EXPECT_EQ(Run("onJoinTournament", {{"ab", "Weekend"}, {"score", 5000}}), "InvalidParams");
+  EXPECT_EQ(Run("onJoinTournament", {{"ab", "Weekend"}, {"score", 50}})["data"]["score"], 50);
+}
 TEST_F(OwnTournament, RefusesWhatMakesNoSense) {
   BeTester();
   for (auto& wrong : {Json{{"ab", "Nothing"}}, Json{{"ab", "Weekend"}, {"duration", 5}},

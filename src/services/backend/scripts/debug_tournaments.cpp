@@ -29,13 +29,14 @@ std::optional<Weekend> TestersTournament(const Account& player) {
                  .rewards = kept["rewards"]};
 }
 
-int64_t PegsOfTester(const Json& arguments) {
+// In the weekly one he meets people, who would be robbed of their places.
+int64_t PegsOfTester(const Account& player, const Json& arguments) {
   const auto& score = Member(arguments, "score");
-  if (score.is_null()) return 1;
-  constexpr int64_t kMost = 100000;
-  const int64_t pegs =
-      score.is_string() ? std::atoll(score.get<std::string>().c_str()) : Number(arguments, "score", 1, kMost);
-  if (pegs < 1 || pegs > kMost) Refuse(BackendCode::InvalidParams, "No score");
+  const int64_t most = TestersTournament(player) ? 100000 : 121;
+  const int64_t pegs = score.is_null()     ? 1
+                       : score.is_string() ? std::atoll(score.get<std::string>().c_str())
+                                           : Number(arguments, "score", 1, most);
+  if (pegs < 1 || pegs > most) Refuse(BackendCode::InvalidParams, "No game brings so many pegs");
   return pegs;
 }
 

@@ -174,7 +174,7 @@ bool WasPaid(const Account& player, const std::string& tournament) {
 }
 
 int64_t PegsOf(Account& player, const Json& arguments) {
-  if (player.HasTag("Debug")) return PegsOfTester(arguments);
+  if (player.HasTag("Debug")) return PegsOfTester(player, arguments);
   const auto text = Text(arguments, "score");
   int64_t pegs = 0;
   const auto end = text.data() + text.size();
