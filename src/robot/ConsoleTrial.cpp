@@ -46,6 +46,11 @@ std::vector<std::string> ConsoleTrial::Pages() {
   return pages;
 }
 
+static bool EndsProgram(const Tap& key) {
+  const auto* panel = key.Owner().Get<Panel>();
+  return panel && panel->surface == &engine::TheTheme().surfaces.at("toolend");
+}
+
 namespace {
 struct Life {
   std::set<std::string> pressed;
@@ -143,15 +148,23 @@ class Tester : engine::Living {
     current = fmt::format("{} ({})", name, TextOf(key));
     for (auto* scroll = object.GetInParents<Scroll>(); scroll; scroll = nullptr) scroll->Reveal(object);
     visitor.robot.Wait(.05);
-    ends = object.Get<Panel>() && object.Get<Panel>()->surface == &engine::TheTheme().surfaces.at("toolend");
+    ends = EndsProgram(key);
     if (!key.Answers()) return false;
+    const Ref<DropDown> choice(dynamic_cast<DropDown*>(&key));
     try {
       visitor.robot.Press(object);
+      if (choice) Choose(*choice);
     } catch (const std::exception& error) {
       Report(fmt::format("can't be pressed: {}", error.what()));
       return false;
     }
     return true;
+  }
+
+  void Choose(DropDown& choice) {
+    visitor.robot.Wait(.3);
+    const auto rows = choice.list->GetAllInChildren<Button>();
+    if (rows.size() > 1) visitor.robot.Press(rows[1]->Owner());
   }
 
   // Whatever came up is left again, and then the lobby or the table answers.
@@ -166,7 +179,7 @@ class Tester : engine::Living {
         visitor.robot.Press(console->close->Owner());
       else if (!console && Answers())
         break;
-      else
+      else if (!ends || !visitor.PressOneOf({"ConfirmDialog/Confirm"}))  // what was meant is done
         Leave();
       Wait(.25);
       if (waited < kPatience || Time::now() - begun < std::chrono::seconds(10)) continue;
@@ -175,8 +188,8 @@ class Tester : engine::Living {
       Report("the game doesn't go on; it waits for\n" + engine::TheScheduler().Report() + open);
       throw std::runtime_error("stuck");
     }
+    if (!engine::TheWorld().isOver && engine::TheWorld().FindFirst<ActivityOverlay>()) Report("an overlay stays");
     if (engine::TheWorld().isOver && !ends) Report("ended the program");
-    if (engine::TheWorld().FindFirst<ActivityOverlay>()) Report("an overlay stays");
   }
   bool CanReach(const Tap& key) const {
     const auto all = visitor.robot.Reachable();

@@ -24,7 +24,6 @@ const Place kPlaces[] = {
 };
 
 int Prove(const std::string& onlyPage, const std::string& onlyPlace, long jobs) {
-  Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
   const TemporaryFolder folder;
   MakeTester(folder.path);
   std::vector<ConsoleTrial> trials;
@@ -56,9 +55,10 @@ int Prove(const std::string& onlyPage, const std::string& onlyPlace, long jobs) 
 }
 }
 
-COMMAND(console, "console [PAGE] [--data FOLDER] [what ./play takes] | console prove [PAGE] [--at PLACE] [--jobs N]",
-        "makes the folder's player a tester and starts the game with the console open; or presses every key of every "
-        "page, in the lobby and at the tables") {
+COMMAND(
+    console, "console [PAGE] [--data FOLDER] [what ./play takes] | console prove [PAGE] [--at PLACE] [--jobs N]",
+    "makes the folder's player a tester and starts the game with the console open; or presses every key of every "
+    "page, in the lobby and at the tables; ./tool prove Online --tester shows that the other side notices nothing") {
   using namespace cribbage;
   const auto place = arguments.Option("--at");
   const long jobs = std::max(1l, arguments.Number("--jobs", 2));
@@ -69,6 +69,7 @@ COMMAND(console, "console [PAGE] [--data FOLDER] [what ./play takes] | console p
   const auto page = hasPage ? arguments[at] : "";
   if (hasPage && std::ranges::find(pages, page) == pages.end())
     throw tools::InputError(fmt::format("The pages are {}", fmt::join(pages, ", ")));
+  if (proves) Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
   if (proves) return Prove(page, place, jobs);
   const auto data = arguments.Option("--data", engine::DataFolder());
   std::vector<std::string> words{"--data", data, "--open", hasPage ? "console:" + page : "console"};
