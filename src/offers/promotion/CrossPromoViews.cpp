@@ -26,11 +26,15 @@ void FullScreenCrossPromoView::CloseDialog() {
 
 void FreestoreCrossPromoView::FirstFrame() {
   for (auto& button : executeButtons)
-    button->clicked = [] {
+    button->clicked = [this] {
+      wasPressed = true;
       CrossPromoController::GoViaLink();
       CrossPromoController::TryToSendImpressionEventDirectly("FreeStore", "Click");
     };
   CrossPromoController::SetStateFreeStore();
+}
+void FreestoreCrossPromoView::Destroyed() {
+  if (!wasPressed) CrossPromoController::TryToSendImpressionEventDirectly("FreeStore", "NoClick");
 }
 
 void CrossPromoFullscreenPopupController::Initialize(IUIPopupManager& manager) {

@@ -25,5 +25,9 @@ class FreestoreCrossPromoView : public Component {
 
  protected:
   void FirstFrame() override;
+  void Destroyed() override;
+
+ private:
+  bool wasPressed = false;
 };
 }
