@@ -35,9 +35,10 @@ struct Drawn {
   Vec corner;
 };
 Drawn DrawSurface(const Surface& surface, Vec size, float scale);
-Drawn DrawText(const std::string& rich, const TextStyle& style, Color color, Align align, Vec size, float scale);
-Bitmap DrawArt(const std::string& name, int width);  // as high as its proportions ask
-float ArtHeight(const std::string& name);            // for a width of 1
+Drawn DrawText(const std::string& rich, const TextStyle& style, Color color, Align align, Vec size, float scale,
+               float from = -1e9f, float to = 1e9f);  // only the lines between, in units from above
+Bitmap DrawArt(const std::string& name, int width);   // as high as its proportions ask
+float ArtHeight(const std::string& name);             // for a width of 1
 bool TextFits(const std::string& rich, const TextStyle& style, Vec size);
 std::optional<Bitmap> DecodePicture(std::string_view file);  // the bytes of a PNG, JPG ...; nothing when damaged
 void SavePng(const Bitmap& bitmap, const std::string& file);

@@ -73,17 +73,30 @@ void DrawList::Part(Box box, const std::string& art, Box part, Color tint) {
   if (const Sprite* sprite = ArtFor(art, box.w / part.w)) Copy(*sprite, box, part, tint);
 }
 
+// Whatever is longer than a screen is drawn in pieces, as far as it is in sight.
 bool DrawList::Text(Box box, const std::string& rich, const TextStyle& style, Color color, Align align) {
-  const auto key = (Mixer() << 3 << rich << style << color << int(align) << box.w << box.h).sum;
+  constexpr float kPiece = 1000;
+  const bool isLong = box.h > 2 * kPiece;
+  const auto text = Mixer() << 3 << rich << style << color << int(align) << box.w << box.h;
   bool fits = true;
-  const Sprite* sprite = sprites.Get(key, now.Scale(), Haste::Now, [&] {
-    return [&](float scale) {
-      fits = TextFits(rich, style, {box.w, box.h});
-      return DrawText(rich, style, color, align, {box.w, box.h}, scale);
-    };
-  });
-  Copy(*sprite, Moved(sprite->OwnBox(), box), {0, 0, 1, 1}, kWhite);
+  for (float from = 0; from < (isLong ? box.h : 1); from += kPiece) {
+    const float to = isLong ? from + kPiece : 1e9f, edge = 2 * style.size;
+    if (isLong && !IsInSight({box.x, box.y + from - edge, box.w, kPiece + 2 * edge})) continue;
+    const Sprite* sprite = sprites.Get((Mixer(text) << from).sum, now.Scale(), Haste::Now, [&] {
+      return [&](float scale) {
+        fits = TextFits(rich, style, {box.w, box.h});
+        return DrawText(rich, style, color, align, {box.w, box.h}, scale, isLong ? from : -1e9f, to);
+      };
+    });
+    Copy(*sprite, Moved(sprite->OwnBox(), box), {0, 0, 1, 1}, kWhite);
+  }
   return fits;
+}
+bool DrawList::IsInSight(Box box) const {
+  if (clips.empty() || !now.Upright()) return true;
+  const Vec low = now({box.x, box.y}), high = now({box.x + box.w, box.y + box.h});
+  const PixelBox& clip = clips.back();
+  return high.y > float(clip.y) && low.y < float(clip.y + clip.h);
 }
 
 static uint64_t ComputedFamily(const std::string& key) { return (Mixer() << 4 << key).sum; }

@@ -58,6 +58,7 @@ class DrawList : public Painter {
   void Copy(const Sprite& sprite, Box box, Box part, Color tint);
   const Sprite* ArtFor(const std::string& art, float width);
   Haste HowSoon() const;
+  bool IsInSight(Box box) const;
   Color Faded(Color c) const;
 
   Sprites sprites;

@@ -40,7 +40,7 @@ class TextLayout {
   }
   void Wrap(float room);
   Vec Size() const;
-  Drawn Draw(Vec box, Align align) const;
+  Drawn Draw(Vec box, Align align, float from, float to) const;
 
  private:
   void Cut(const std::string& rich, const TextStyle& style, Color color);
@@ -248,11 +248,12 @@ void TextLayout::StampLetters(const Piece& piece, Vec pen, bool rims, std::vecto
   });
 }
 
-Drawn TextLayout::Draw(Vec box, Align align) const {
+Drawn TextLayout::Draw(Vec box, Align align, float from, float to) const {
   std::vector<Stamp> stamps;
   std::deque<Bitmap> pictures;
   for (const bool rims : {true, false})
     EachPiece(box, align, [&](const Piece& piece, Vec pen) {
+      if (pen.y < from || pen.y >= to) return;
       if (piece.art.empty()) return StampLetters(piece, pen, rims, stamps);
       const int pixels = Pixels(*piece.style);
       if (!rims)
@@ -291,9 +292,10 @@ bool TextFits(const std::string& rich, const TextStyle& style, Vec size) {
   Fitted(rich, style, kWhite, size, 1, fits);
   return fits;
 }
-Drawn DrawText(const std::string& rich, const TextStyle& style, Color color, Align align, Vec size, float scale) {
+Drawn DrawText(const std::string& rich, const TextStyle& style, Color color, Align align, Vec size, float scale,
+               float from, float to) {
   bool fits = false;
-  return Fitted(rich, style, color, size, scale, fits).Draw(size * scale, align);
+  return Fitted(rich, style, color, size, scale, fits).Draw(size * scale, align, from * scale, to * scale);
 }
 
 Vec MeasureText(const std::string& rich, const TextStyle& style, float width) {

@@ -56,6 +56,31 @@ TEST_F(Drawing, PartsOfAFadingObjectDoNotShowThrough) {
   EXPECT_NEAR(int(mixed & 255), 127, 2);
 }
 
+TEST_F(Drawing, ALongTextHasAllItsLinesWhereverItIsRead) {
+  Object& sheet = Flat(Stage(), {0, 0, 800, 1000}, "#000000");
+  sheet.Add<Mask>();
+  Object& log = sheet.AddChild("log");
+  auto& label = log.Add<Label>();
+  label.color = kWhite;
+  label.align = Align::Left;
+  std::string text = "MMMM";
+  for (int i = 1; i < 100; ++i) text += "\nMMMM";
+  label.text = text;
+  const Vec size = MeasureText(text, label.Style());
+  const float line = size.y / 100;
+  ASSERT_GT(size.y, 3000);
+  for (const float read : {0.f, 500.f, 1300.f, size.y - 1000}) {
+    log.place = {.low = {0, 0}, .high = {0, 0}, .pivot = {0, 0}, .pos = {0, -read}, .size = size};
+    TheWorld().Step(0);
+    const Bitmap picture = window.Capture();
+    for (float middle = (std::ceil(read / line) + .5f) * line - read; middle < 1000 - line; middle += line) {
+      int ink = 0;
+      for (int x = 0; x < 10; ++x) ink += (picture.At(x, int(middle * TheScreen().Zoom())) & 0xff) > 0x40;
+      EXPECT_GT(ink, 0) << "at " << read + middle;
+    }
+  }
+}
+
 TEST_F(Drawing, MasksHideWhatLeavesThem) {
   Object& blue = Flat(Stage(), {0, 0, 400, 400}, "#0000ff");
   Flat(blue, {200, 0, 800, 200}, "#ff0000");
