@@ -63,20 +63,10 @@ void DebugConsolePlayFabTab::GrantOffer(const std::string& offerId) {
     if (!error.empty()) ErrorCanvas::Show(error);
   });
 }
-// The item comes when the back end can be reached again, which may be tomorrow: the overlay doesn't wait for that.
-static engine::Task<> CoverUntil(std::shared_ptr<bool> isAnswered) {
-  constexpr double kPatience = 10;
-  const auto overlay = ActivityOverlay::Show();
-  const double end = engine::TheClock().Real() + kPatience;
-  co_await engine::Until([=] { return *isAnswered || engine::TheClock().Real() > end; });
-  if (overlay) overlay->Dismiss();
-  if (!*isAnswered) LogWarning("The back end doesn't answer yet");
-}
 void DebugConsolePlayFabTab::GrantItem(const std::string& itemId) {
-  const auto isAnswered = std::make_shared<bool>(false);
-  CoverUntil(isAnswered).Forget();
-  PlayFabManager::GrantItem(itemId, [isAnswered](const std::string&, const PlayFabError* error) {
-    *isAnswered = true;
+  const auto overlay = ActivityOverlay::Show();
+  PlayFabManager::GrantItem(itemId, [overlay](const std::string&, const PlayFabError* error) {
+    if (overlay) overlay->Dismiss();
     if (error) ErrorCanvas::Show(ToText(*error, NamedForm));
   });
 }

@@ -17,7 +17,9 @@ engine::Task<> DebugNoAdsResetter::ResetPurchases() {
   constexpr double kPatience = 30;
   ResetterLog(LogKind::Info, "Resetting...");
   const auto products = std::make_shared<std::optional<Ids>>();
-  PlayFabManager::GetRealMoneyCatalogItemIds([products](const Ids& ids) { *products = ids; });
+  PlayFabManager::GetRealMoneyCatalogItemIds([products](const Ids& ids) {
+    if (!ids.empty()) *products = ids;  // an unreachable catalogue tells of none
+  });
   const auto hasAll = [products] { return *products && StoreManager::IsStoreAvailable(); };
   const double end = engine::TheClock().Real() + kPatience;
   co_await engine::Until([=] { return hasAll() || engine::TheClock().Real() > end; });

@@ -1,5 +1,6 @@
 #include "debug/RequestTournamentButton.hpp"
 
+#include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "tournaments/PlayerTournament.hpp"
 
@@ -21,11 +22,14 @@ bool RequestTournamentRow::CheckProcess() {
 }
 void RequestTournamentRow::SendRequestData() {
   if (!CheckProcess()) return;
-  PlayFabManager::TestTournamentRequest(Request(), *Parsed(_uIRequestElements->requestData->Text()),
-                                        [](const ExecuteCloudScriptResult* result, const PlayFabError* error) {
-                                          if (!error && !result->Error)
-                                            PlayerTournament::LoadAgain();  // the game doesn't know of it yet
-                                        });
+  PlayFabManager::TestTournamentRequest(
+      Request(), *Parsed(_uIRequestElements->requestData->Text()),
+      [name = Request()](const ExecuteCloudScriptResult* result, const PlayFabError* error) {
+        const auto& log = TournamentLogCommand::Instance();
+        if (error || result->Error) return log.RequestError(name, error ? error->ErrorMessage : result->Error->Message);
+        log.RequestResponse(name, result->FunctionResult);
+        PlayerTournament::LoadAgain();  // the game doesn't know of it yet
+      });
 }
 
 namespace {

@@ -70,7 +70,9 @@ std::vector<int> AppGameServices::ItemsUnlockedAtLevel(int64_t level) {
 
 std::string AppGameServices::Text(std::string_view key) { return LocalizationManager::GetLocalizedString(key); }
 
-void AppGameServices::OverrideScores(GameBoard& board) { BoardOverrides::ApplyOverridesToBoard(board); }
+void AppGameServices::OverrideScores(GameBoard& board) {
+  if (AppController::IsDebug()) BoardOverrides::ApplyOverridesToBoard(board);
+}
 
 static GameBoard* SenderOf(const GameBoard& board) { return const_cast<GameBoard*>(&board); }
 void AppGameServices::PlayerScored(const GameBoard& board, int score) {

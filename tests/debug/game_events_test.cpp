@@ -1,6 +1,7 @@
 #include "app/AppManager.hpp"
 #include "app/GameNotificationMove.hpp"
 #include "app/Notifications.hpp"
+#include "app/TestFlightUtility.hpp"
 #include "engine/preferences.hpp"
 #include "progression/PowerupManager.hpp"
 #include "services/backend/account.hpp"
@@ -74,11 +75,15 @@ TEST_F(GameEvents, AnEndOfAGameLeavesTheSavedOneAlone) {
 }
 
 TEST_F(GameEvents, NewGamesBeginAtTheScoresOfTheirMode) {
+  TestFlightUtility::SetIsTestFlightBuildOverride(true);
   const Page page("DebugConsoleGameEventTab");
   const auto begin = [](GameMode mode) { return Scores(*GameBoard::BoardWithConfiguration(GameConfiguration(mode))); };
   page.Press("Board_OverrideClassic");
   EXPECT_EQ(begin(GameMode::Classic), "120(119) 20(19)");
   EXPECT_EQ(begin(GameMode::Muggins), "0(-1) 0(-1)");
+  TestFlightUtility::SetIsTestFlightBuildOverride(false);
+  EXPECT_EQ(begin(GameMode::Classic), "0(-1) 0(-1)") << "whoever plays here after the tester";
+  TestFlightUtility::SetIsTestFlightBuildOverride(true);
   engine::Preferences::Set("Classic:override", 2);
   EXPECT_EQ(begin(GameMode::Classic), "0(-1) 0(-1)");
   page.Press("Board_OverrideMuggins");

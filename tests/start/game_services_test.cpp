@@ -1,3 +1,4 @@
+#include "app/TestFlightUtility.hpp"
 #include "start/AppGameServices.hpp"
 
 #include <gtest/gtest.h>
@@ -46,6 +47,7 @@ TEST(GameServices, AGameReachesStatisticsExperienceAndTheBus) {
 
 TEST(GameServices, TestersSetTheScores) {
   AppGameServices::Install();
+  TestFlightUtility::SetIsTestFlightBuildOverride(true);
   engine::Preferences::Set("Classic:override", 1);
   engine::Preferences::Set("Classic:p1", 115);
   engine::Preferences::Set("Classic:p1p", 110);

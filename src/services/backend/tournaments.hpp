@@ -11,5 +11,6 @@ struct Weekend {
 };
 // One that a tester has opened for himself, in the place of the weekly one. Nobody else has any.
 std::optional<Weekend> TestersTournament(const Account& player);
-int64_t PegsOfTester(const Account& player, const Json& arguments);  // in his own as many as he likes
+int64_t PegsOfTester(const Account& player, const std::string& tournament,
+                     const Json& arguments);  // in his own as many as he likes
 }

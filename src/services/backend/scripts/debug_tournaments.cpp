@@ -30,9 +30,10 @@ std::optional<Weekend> TestersTournament(const Account& player) {
 }
 
 // In the weekly one he meets people, who would be robbed of their places.
-int64_t PegsOfTester(const Account& player, const Json& arguments) {
+int64_t PegsOfTester(const Account& player, const std::string& tournament, const Json& arguments) {
   const auto& score = Member(arguments, "score");
-  const int64_t most = TestersTournament(player) ? 100000 : 121;
+  const auto own = TestersTournament(player);
+  const int64_t most = own && own->id == tournament ? 100000 : 121;
   const int64_t pegs = score.is_null()     ? 1
                        : score.is_string() ? std::atoll(score.get<std::string>().c_str())
                                            : Number(arguments, "score", 1, most);
@@ -47,8 +48,10 @@ SCRIPT(onCreateTournament) {
     Refuse(BackendCode::ItemNotFound, "There is no tournament " + config);
   const Json& rewards = Member(arguments, "rewards");
   if (!rewards.is_null() && !rewards.is_array()) Refuse(BackendCode::InvalidParams, "Rewards are a list");
+  constexpr size_t kMostDigits = 6;
   for (auto& coins : rewards)
-    if (!coins.is_string() || std::atoi(coins.get<std::string>().c_str()) <= 0)
+    if (!coins.is_string() || coins.get_ref<const std::string&>().size() > kMostDigits ||
+        std::atoi(coins.get_ref<const std::string&>().c_str()) <= 0)
       Refuse(BackendCode::InvalidParams, "Rewards are coins, as texts");
   const auto now = NowOf(player), begun = SecondsSince(Member(arguments, "start"));
   const auto optional = [&](const char* name, int64_t otherwise, int64_t least, int64_t most) {

@@ -173,8 +173,8 @@ bool WasPaid(const Account& player, const std::string& tournament) {
   return row.Bind(player.Id(), tournament).Step();
 }
 
-int64_t PegsOf(Account& player, const Json& arguments) {
-  if (player.HasTag("Debug")) return PegsOfTester(player, arguments);
+int64_t PegsOf(Account& player, const std::string& tournament, const Json& arguments) {
+  if (player.HasTag("Debug")) return PegsOfTester(player, tournament, arguments);
   const auto text = Text(arguments, "score");
   int64_t pegs = 0;
   const auto end = text.data() + text.size();
@@ -268,7 +268,7 @@ SCRIPT(onJoinTournament) {
   const bool isTypedByTester = !arguments.contains("id") && player.HasTag("Debug");
   if ((!isTypedByTester && Text(arguments, "id") != weekend.id) || now >= weekend.finish + kLastMinute)
     Refuse(BackendCode::NotAllowed, "This tournament is over");
-  if (const auto pegs = PegsOf(player, arguments); IsInTournament(entry) && entry["id"] == weekend.id) {
+  if (const auto pegs = PegsOf(player, weekend.id, arguments); IsInTournament(entry) && entry["id"] == weekend.id) {
     AddWin(player, entry, pegs);
     return {{"data", entry}};
   } else {
@@ -299,7 +299,7 @@ SCRIPT(onScoreTournament) {
   Json entry = SettledEntry(player);
   if (!IsInTournament(entry) || (arguments.contains("id") && arguments["id"] != entry["id"]))
     Refuse(BackendCode::NotAllowed, "The player is not in this tournament");
-  AddWin(player, entry, PegsOf(player, arguments));
+  AddWin(player, entry, PegsOf(player, entry["id"], arguments));
   return {{"score", entry["score"]}};
 }
 
