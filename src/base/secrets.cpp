@@ -6,8 +6,8 @@ namespace base {
 bool IsSecret(std::string_view key) {
   std::string low(key);
   std::transform(low.begin(), low.end(), low.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
-  for (auto* end :
-       {"token", "ticket", "password", "authorization", "customid", "installationid", "advertisingid", "vendorid"})
+  for (auto* end : {"token", "ticket", "password", "authorization", "customid", "installationid", "advertisingid",
+                    "vendorid", "receipt", "signature", "email"})
     if (low.ends_with(end)) return true;
   return false;
 }

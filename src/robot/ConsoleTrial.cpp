@@ -156,11 +156,16 @@ class Tester : engine::Living {
     try {
       visitor.robot.Press(object);
       if (choice) Choose(*choice);
+      return true;
     } catch (const std::exception& error) {
-      Report(fmt::format("can't be pressed: {}", error.what()));
+      constexpr int kTries = 3;  // the end of a game brings dialogs
+      if (++tried[name] < kTries)
+        life.pressed.erase(name);
+      else
+        Report(fmt::format("can't be pressed: {}", error.what()));
+      GoOn();
       return false;
     }
-    return true;
   }
 
   void Choose(DropDown& choice) {
@@ -248,6 +253,7 @@ class Tester : engine::Living {
   std::string current = "the start";
   bool ends = false;
   int tries = 0;
+  std::map<std::string, int> tried;
 };
 }
 

@@ -4,6 +4,7 @@
 #include "engine/files.hpp"
 #include "engine/window.hpp"
 #include "robot/ConsoleTrial.hpp"
+#include "robot/SecretSearch.hpp"
 #include "services/backend/backend.hpp"
 #include "services/relay/launch.hpp"
 #include "start/StartOptions.hpp"
@@ -36,7 +37,13 @@ int Prove(const std::string& onlyPage, const std::string& onlyPlace, long jobs) 
       names.push_back(fmt::format("{:14} {}", page, name));
     }
   std::deque<std::unique_ptr<engine::ChildRun>> running;
-  bool isSound = true;
+  std::vector<std::string> secrets;
+  if (onlyPage.empty() && (onlyPlace.empty() || onlyPlace == "secrets")) {
+    secrets = FindSecrets(folder.path);
+    fmt::print("secrets after a login, a link and a purchase: {}\n{}", secrets.empty() ? "none" : "found",
+               fmt::join(secrets, "\n"));
+  }
+  bool isSound = secrets.empty();
   for (size_t next = 0, heard = 0; heard < trials.size(); ++heard) {
     for (; next < trials.size() && running.size() < size_t(jobs); ++next)
       running.push_back(std::make_unique<engine::ChildRun>([&] {
