@@ -23,7 +23,7 @@
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
-void MakeTester(const std::filesystem::path& data) {
+void MakeTester(const std::filesystem::path& data, bool isTagged) {
   engine::ChildRun([&] {
     Visitor player({"--data", data});
     player.acts = [&] {
@@ -31,8 +31,9 @@ void MakeTester(const std::filesystem::path& data) {
     };
     player.GoUntil(
         [] { return AppController::State() == ApplicationState::MainMenu && !PlayFabManager::PlayFabId().empty(); });
-    services::LocalBackend().Administer(
-        [](services::Ledger& ledger) { services::Account(ledger, PlayFabManager::PlayFabId()).SetTag("Debug", true); });
+    services::LocalBackend().Administer([isTagged](services::Ledger& ledger) {
+      services::Account(ledger, PlayFabManager::PlayFabId()).SetTag("Debug", isTagged);
+    });
     TestFlightUtility::SetIsTestFlightBuildOverride(true);
     engine::Preferences::Save();
     return std::string();
@@ -257,15 +258,36 @@ class Tester : engine::Living {
 };
 }
 
+// What all accounts of a folder hold together.
+static std::map<std::string, int64_t> Held(const std::filesystem::path& data) {
+  std::map<std::string, int64_t> held;
+  const auto count = [&](services::Ledger& ledger) {
+    for (auto players = ledger.database.Prepare("SELECT id FROM players"); players.Step();) {
+      const services::Account player(ledger, players.Text(0));
+      const Json balances = player.Balances(), inventory = player.Inventory();
+      for (auto& [currency, amount] : balances.items()) held[currency] += amount.get<int64_t>();
+      for (auto& item : inventory) held[item["ItemId"]] += item.value("RemainingUses", int64_t{1});
+    }
+  };
+  FromText(engine::ChildRun([&] {
+             services::Backend(data).Administer(count);
+             return ToText(held);
+           }).Result(),
+           held);
+  return held;
+}
+
 ConsoleTrial::Outcome ConsoleTrial::Run() const {
   constexpr int kMostLives = 80;
   const TemporaryFolder folder;
   const auto note = folder.path / "note", data = folder.path / "data";
   Life life;
-  int lives = 0;
+  Outcome outcome;
+  int& lives = outcome.lives;
   for (size_t before = 0; !life.isDone && lives < kMostLives; ++lives, before = life.pressed.size()) {
     std::filesystem::remove_all(data);
     std::filesystem::copy(tester, data, std::filesystem::copy_options::recursive);
+    auto atFirst = Held(data);
     std::string end;
     try {
       engine::ChildRun([&] {
@@ -275,6 +297,8 @@ ConsoleTrial::Outcome ConsoleTrial::Run() const {
     } catch (const std::exception& error) {
       end = error.what();
     }
+    for (auto& [what, count] : Held(data))
+      if (const auto more = count - atFirst[what]; more > 0) outcome.brought[what] += more;
     life = {};
     FromText(engine::ReadFile(note).value_or("{}"), life);
     if (!end.empty()) life.faults.push_back(fmt::format("{}: {}", life.last, end));
@@ -284,6 +308,8 @@ ConsoleTrial::Outcome ConsoleTrial::Run() const {
     }
     engine::WriteFile(note, ToText(life));
   }
-  return {int(life.pressed.size()), lives, life.faults};
+  outcome.pressed = int(life.pressed.size());
+  outcome.faults = life.faults;
+  return outcome;
 }
 }

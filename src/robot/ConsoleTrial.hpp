@@ -5,7 +5,8 @@
 
 namespace cribbage {
 // The folder's player, who is made when there is none, becomes a tester: by the back end's tag and the device's switch.
-void MakeTester(const std::filesystem::path& data);
+// Without the tag he has only turned the switch, as anybody can.
+void MakeTester(const std::filesystem::path& data, bool isTagged = true);
 
 // Presses every key of a page of the console, each in the middle of what happens in the game. Afterwards nothing may
 // cover the screen for ever, and the game goes on.
@@ -23,6 +24,7 @@ class ConsoleTrial {
   struct Outcome {
     int pressed = 0, lives = 0;
     std::vector<std::string> faults;
+    std::map<std::string, int64_t> brought;  // coins and goods that the account has gained
   };
   Outcome Run() const;
 
