@@ -38,8 +38,8 @@ std::string DebugConsoleContent::Newest() const {
   for (size_t i = all.size() - std::min(all.size(), size_t(newest)); i < all.size(); ++i) {
     const auto text = std::string_view(all[i].text);
     const auto tag = text.find('>') + 1;
-    auto line = text.substr(tag, text.size() - tag - std::strlen("</color>"));
-    line = line.substr(0, line.find('\n'));
+    std::string line(text.substr(tag, text.size() - tag - std::strlen("</color>")));
+    std::ranges::replace(line, '\n', ' ');
     lines += fmt::format("{}{}</>\n", text.substr(0, tag), CutToUtf16(line, letters));
   }
   return lines;

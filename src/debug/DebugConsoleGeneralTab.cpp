@@ -130,17 +130,14 @@ void DebugConsoleGeneralTab::ResetNoAdsPurchase() { DebugNoAdsResetter::AskAndRe
 
 static engine::Task<> UnlinkAccount() {
   const auto overlay = ActivityOverlay::Show();
-  const auto hasDone = [&overlay](const auto& answer, const char* identity) {
-    if (answer.result) {
-      LogInfo("Successfully unlinked {}!", identity);
-      return true;
-    }
-    LogError("Error unlinking {} id: {}", identity, answer.error.ErrorMessage);
-    if (overlay) overlay->Dismiss();
-    return false;
+  const auto hasDone = [overlay](const BackendAnswer<EmptyResult>& answer, const char* success, const char* failure) {
+    answer.result ? LogInfo("Successfully unlinked {}!", success)
+                  : LogError("Error unlinking {} id: {}", failure, answer.error.ErrorMessage);
+    if (!answer.result && overlay) overlay->Dismiss();
+    return bool(answer.result);
   };
-  if (!hasDone(co_await UnlinkCommand::CustomID(), "custom")) co_return;
-  if (FacebookManager::IsSignedIn() && !hasDone(co_await UnlinkCommand::Facebook(), "facebook")) co_return;
+  if (!hasDone(co_await UnlinkCommand::CustomID(), "id", "custom")) co_return;
+  if (FacebookManager::IsSignedIn() && !hasDone(co_await UnlinkCommand::Facebook(), "facebook", "facebook")) co_return;
   Quit();
 }
 void DebugConsoleGeneralTab::DeletePlayfabAccount() {

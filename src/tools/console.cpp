@@ -21,6 +21,7 @@ const Place kPlaces[] = {
     {"Muggins", {}, "7"},
     {"Shotgun", {}, ""},
     {"lobby", {"--with", "progressionSystem=DailySlots"}, "7"},
+    {"Classic", {"--fault", "unreachable"}, ""},
     {"lobby", {"--fault", "slow"}, "7"},
     {"lobby", {"--fault", "refusing"}, "x"},
     {"lobby", {"--fault", "unreachable"}, ""},

@@ -1,14 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "app/TestFlightUtility.hpp"
+#include "base/temporary_folder.hpp"
 #include "cloud/variables/ABTestConfig.hpp"
 #include "debug/DebugConsole.hpp"
 #include "debug/DebugInputField.hpp"
 #include "debug/DebugListener.hpp"
 #include "debug/LogText.hpp"
+#include "engine/preferences.hpp"
 #include "engine/robot.hpp"
-#include "services/device.hpp"
 #include "tests/engine/run.hpp"
 
 namespace cribbage {
@@ -125,6 +127,16 @@ TEST_F(Console, ShowsInAFieldWhatCounts) {
   robot.Wait(.1);
   EXPECT_EQ(field.Text(), "34");
   EXPECT_EQ(field.Number(), 34);
+}
+
+TEST_F(Console, WipesTheDeviceButForTheTitleThatItAsks) {
+  const TemporaryFolder folder;
+  engine::Preferences::Open(folder.path / "preferences.db");
+  LocalUserSettings::lastPlayFabTitleId.Set("cribbage-dev");
+  engine::Preferences::Set("another", 1);
+  AppController::ResetApplication(/*keepsTitle=*/true);
+  engine::Preferences::Open(folder.path / "preferences.db");
+  EXPECT_EQ(engine::Preferences::Keys(), std::vector<std::string>{"lastPlayFabTitleId"});
 }
 
 TEST_F(Console, SetsVariablesAloneAndInBundles) {
