@@ -14,6 +14,7 @@
 #include "tests/analytics/analytics.hpp"
 #include "tests/store/visit.hpp"
 #include "ui/PopupManager.hpp"
+#include "ui/PresentableCanvas.hpp"
 
 namespace cribbage {
 using News = PromotionalItemsManager;
@@ -123,6 +124,27 @@ TEST_F(LobbyNews, NeitherStallNorShowAnEmptyPage) {
   robot.DragFrom(from, from + engine::Vec{0, 200});
   robot.Wait(12);
   EXPECT_TRUE(robot.CanReach("PromotionalCard/PromoButton")) << "a single one stays where it is";
+}
+
+TEST_F(LobbyNews, SellAnOfferWhereItStands) {
+  engine::AddView("Lobby", "view Canvas PromotionalAreaManager  parentForView=Row at=fill\n\nRow  Row at=fill\n");
+  engine::Open("Lobby");
+  News::PostUpdateNotification();
+  Give("offer.welcome");
+  for (auto* answer : {"cancel", "accept"}) {
+    services::LocalStore::Answer(answer);
+    robot.WaitFor("PromotionalAreaView/Buy");
+    const auto at = robot.Find("PromotionalAreaView/Buy")->Bounds().Center();
+    for (int taps = 0; taps < 3; ++taps) robot.PressAt(at);
+    robot.Wait(4);
+    EXPECT_FALSE(robot.Find("ActivityOverlay")) << answer;
+    while (auto* dialog = engine::TheWorld().FindFirst<PresentableCanvas>()) {
+      dialog->Dismiss();
+      robot.Wait(1);
+    }
+  }
+  EXPECT_EQ(PlayFabManager::CoinBalance(), 150 + 1000);
+  EXPECT_FALSE(robot.Find("PromotionalAreaView")) << "nothing is new any more";
 }
 
 struct Day {
