@@ -13,11 +13,13 @@
 #include "engine/time.hpp"
 #include "engine/workers.hpp"
 #include "engine/world.hpp"
+#include "goals/ChallengeManager.hpp"
 #include "opponents/AIProfileStore.hpp"
 #include "progression/toasters/ToasterMessagesController.hpp"
 #include "services/backend/account.hpp"
 #include "services/backend/backend.hpp"
 #include "start/StartOptions.hpp"
+#include "store/CurrencyManager.hpp"
 #include "table/lobby/GameOverController.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
 #include "ui/Overlays.hpp"
@@ -115,7 +117,7 @@ bool Evening::GoOn() {
     if (auto* cards = card->GetInParents<engine::Scroll>()) cards->Reveal(*card);
   // What can't be had offline stays where it is.
   if (std::ranges::count(games.back(), "ErrorDialog") && robot.CanReach(kLeave)) return robot.Press(kLeave), true;
-  if (TakesUpPowerup() || (habits.powerups > 0 && somebody.table.BuyPowerups())) return true;
+  if (TakesUpPowerup() || Buys()) return true;
   auto buttons = habits.presses;
   if (habits.powerups > 0) buttons.push_back("PowerupForRvDialog/WatchAdsButton");
   buttons.insert(buttons.end(), {"PlayAsGuest", kPlay, "LeagueActive/Play", "Ways/Lobby"});
@@ -135,6 +137,24 @@ bool Evening::TakesUpPowerup() {
   wishedAt = move;
   if (Rng().Range(0, kSeldom) != 0 || !somebody.table.UsePowerup(2)) return false;
   return ++takenUp, true;
+}
+
+// He has asked for it himself, and leaves when he is too poor.
+bool Evening::Buys() {
+  constexpr int kWellOff = 200;
+  if (habits.powerups == 0) return false;
+  // Who has enough doesn't wait for his next challenge, and leaves out those that belong to another game.
+  const auto task = ChallengeManager::ActiveChallenge();
+  const auto* definition = task ? task->challenge() : nullptr;
+  const bool isOther =
+      definition && definition->gameMode == GameMode::Muggins && task->state == ChallengeState::Started;
+  if (CurrencyManager::CurrentBalance() > kWellOff &&
+      somebody.PressOneOf({isOther ? "Face/SkipCoins" : "Face/PurchaseButton"}))
+    return true;
+  if (!robot.CanReach("QuickStoreDialog/Buy")) return false;
+  if (somebody.table.BuyPowerups()) return true;
+  ++unpaid;
+  return somebody.PressOneOf({"QuickStoreDialog/Close"});
 }
 
 void Evening::PlayGames(size_t count) {

@@ -24,12 +24,14 @@ class Evening {
   std::string Story() const { return StoryOf(games); }
   const std::vector<Screens>& Games() const { return games; }
   size_t Arrived() const { return arrived; }               // so many of the first game's had opened before it
+  int Unpaid() const { return unpaid; }                    // so often he was too poor for what he wanted
   std::function<void(const Moment&)> sees = [](auto&) {};  // the screen stands still then
 
  private:
   bool Look();
   bool GoOn();
   bool TakesUpPowerup();
+  bool Buys();
   void KeepLuck();
   void Tell(const Screens& opened) const;
   const Habits habits;
@@ -40,7 +42,8 @@ class Evening {
   std::vector<Screens> games{{}};
   size_t wanted = 0;            // after so many games he leaves the table
   long move = 0, wishedAt = 0;  // of the running game
-  int takenUp = 0;              // power-ups in this game
+  int unpaid = 0;
+  int takenUp = 0;  // power-ups in this game
   uint64_t luck = 0;
   base::Subscription atFrameEnd;
 };

@@ -116,6 +116,7 @@ std::string Day::Ledger() const {
   for (auto& [name, powerups] : takings.powerups)
     if (powerups.left || powerups.got || powerups.used)
       line += fmt::format(", {} {} (+{} -{})", powerups.left, name, powerups.got, powerups.used);
+  if (takings.unpaid) line += fmt::format("; too poor {} times", takings.unpaid);
   return line + "\n";
 }
 
@@ -135,11 +136,13 @@ void Month::Play(const std::function<void(const Day&)>& hear) const {
       begins(day, evening);
       evening.PlayGames(games);
       evening.Linger(kAnswersComeLate);
+      auto takings = books.Close();
+      takings.unpaid = evening.Unpaid();
       return ToText(Day{.number = day,
                         .firstGame = size_t(played) * games + 1,
                         .arrived = evening.Arrived(),
                         .games = evening.Games(),
-                        .takings = books.Close()});
+                        .takings = takings});
     };
     Day story;
     FromText(engine::ChildRun(play).Result(), story);

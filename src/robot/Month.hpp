@@ -9,12 +9,14 @@ struct Takings {
     void Fields(Archive& a) { a("left", left), a("got", got), a("used", used); }
   };
   int64_t coins = 0, level = 0, medals = 0;  // at its end; medals of all leagues
+  int unpaid = 0;                            // so often he was too poor for what he wanted
   std::map<std::string, int64_t> moved;      // coins, by where they have come from or gone
   std::map<std::string, Powerups> powerups;
   int64_t Got() const;
   int64_t Spent() const;
   void Fields(Archive& a) {
     a("coins", coins), a("level", level), a("medals", medals), a("moved", moved), a("powerups", powerups);
+    a("unpaid", unpaid);
   }
 };
 

@@ -134,10 +134,11 @@ bool TableRobot::UsePowerup(int taps) {
 
 bool TableRobot::BuyPowerups() {
   if (!robot.CanReach("QuickStoreDialog/Buy")) return false;
+  std::pair<int64_t, Object*> cheapest{CurrencyManager::CurrentBalance() + 1, nullptr};
   for (auto* object : robot.Reachable())
     if (auto* pack = object->GetInParents<QuickStorePurchaseButton>(); pack && object->Get<engine::Tap>())
-      if (pack->storeItem.VirtualCurrencyPrices["CN"] <= CurrencyManager::CurrentBalance()) return Press(*object);
-  return false;
+      cheapest = std::min(cheapest, {pack->storeItem.VirtualCurrencyPrices["CN"], object});
+  return cheapest.second && Press(*cheapest.second);
 }
 
 static bool InDialog(const Object& object) {

@@ -16,7 +16,7 @@ class TableRobot {
   bool HasPowerups() const;  // within reach
   // One that is offered. Two taps use it; with 0 he takes it up, uses it, taps once more or changes his mind.
   bool UsePowerup(int taps = 0);
-  bool BuyPowerups();  // a pack that he can pay, where some are offered
+  bool BuyPowerups();  // the smallest pack, where some are offered and he can pay it
   // Until the condition holds; throws when the game has stood still for so long.
   void PlayUntil(const std::function<bool()>& condition, double patience = 60);
   bool hurries = false;   // taps the felt while he can only watch

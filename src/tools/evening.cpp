@@ -62,6 +62,20 @@ void TakeNew(Album& album, int day, const Evening::Moment& moment) {
   if (!opened.empty()) album.Take(day, fmt::format("day {}  {}", day, fmt::join(opened, ", ")));
 }
 
+// What a day has brought and cost on the average.
+struct Balance {
+  int days = 0, unpaid = 0;
+  int64_t got = 0, spent = 0, least = std::numeric_limits<int64_t>::max(), most = 0;
+  void Add(const Takings& day) {
+    ++days, unpaid += day.unpaid, got += day.Got(), spent += day.Spent();
+    least = std::min(least, day.coins), most = std::max(most, day.coins);
+  }
+  std::string Words() const {
+    return fmt::format("a day brings {:.0f} coins and costs {:.0f}; {} to {} in the purse, too poor {} times\n",
+                       double(got) / days, double(spent) / days, least, most, unpaid);
+  }
+};
+
 // Whom the game meets. Who loses more reaches for help more often.
 const std::map<std::string, Month> kPeople{
     {"newcomer", {.habits = {.skill = "Easy", .powerups = 3}}},
@@ -95,10 +109,13 @@ COMMAND(
   month.begins = [&](int day, Evening& evening) {
     evening.sees = [&, day](auto& moment) { isOneEvening ? TakeAll(album, moment) : TakeNew(album, day, moment); };
   };
+  Balance balance;
   month.Play([&](const Day& day) {
+    balance.Add(day.takings);
     isOneEvening ? fmt::print("{}", Evening::StoryOf(day.games)) : fmt::print("{}{}", day.Story(), day.Ledger());
     std::fflush(stdout);
   });
+  if (!isOneEvening) fmt::print("{}", balance.Words());
   album.Save(arguments[0]);
   return 0;
 }

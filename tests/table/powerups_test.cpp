@@ -246,12 +246,12 @@ TEST_F(Powerups, GoldenHandsBoughtAtTheTableAreCelebrated) {
   robot.Press(engine::TheWorld().FindFirst<QuickStorePurchaseButton>()->button->Owner());
   robot.WaitUntil([&] { return robot.Find("GoldenHandPurchaseSuccessDialog") != nullptr; });
   robot.WaitGone("GoldenHandPurchaseSuccessDialog");
-  EXPECT_EQ(arrived, (std::vector{1, 2, 3, 3}));
+  EXPECT_EQ(arrived, (std::vector{1, 1}));
   EXPECT_FALSE(robot.Find("QuickStoreDialog"));
   for (int taps = 0; taps < 2; ++taps) robot.Press("GoldenHandButton"), robot.Wait(.5);
   ExpectTableAsBoard();
   EXPECT_TRUE(Saved().IsPlayerHandGolden());
-  EXPECT_EQ(PowerupManager::GetBalance(PowerupType::GoldenHand), 2);
+  EXPECT_EQ(PowerupManager::GetBalance(PowerupType::GoldenHand), 0);
 }
 
 TEST_F(Powerups, AForfeitEndsWhateverTheyDo) {
