@@ -26,7 +26,9 @@ void SpecialOfferPopupManager::ShowDUSFullScreenPopup() {
   const auto offer = std::exchange(dusOffer, {});
   if (!offer || !ActiveOfferProvider::CheckLocalOfferInstanceID(offer->ItemInstanceId)) return;
   const auto extra = RevampedInstanceExtraData::Parse(RevampedInstanceCustomData::Parse(offer->CustomData).extraData);
-  if (extra && extra->difficulty == LeagueManager::CurrentDifficulty())
-    PopupManager::ShowPopup(New<TimedSpecialOfferPopup>(*offer), false);
+  if (!extra || extra->difficulty != LeagueManager::CurrentDifficulty()) return;
+  const auto popup = New<TimedSpecialOfferPopup>(*offer);
+  popup->unasked = Purpose::Sale;
+  PopupManager::ShowPopup(popup, false);
 }
 }

@@ -78,8 +78,10 @@ static bool IsEquallyPriorityAdded(const IUIPopup& popup) {
   return same(popups.current) || std::any_of(popups.waiting.begin(), popups.waiting.end(), same);
 }
 
+static bool HasRoom(const IUIPopup& popup) { return !popup.unasked || Unasked::MayOpen(*popup.unasked); }
+
 void PopupManager::SetPopupWaitList(Ptr<IUIPopup> popup) {
-  if (!popup) return;
+  if (!popup || !HasRoom(*popup)) return;
   popup->isOfLobby = true;
   CheckForMainPriority(*popup);
   auto& waiting = ThePopups().waiting;
@@ -141,7 +143,10 @@ void PopupManager::ClearPopupQueue() {
 static void ShowFailed(const std::exception& error) { LogError("a popup can't be shown: {}", error.what()); }
 static std::optional<WaitForDialogResult> Open(IUIPopup& popup) {
   try {
-    return popup.ShowPopup();
+    if (!HasRoom(popup)) return {};
+    const auto result = popup.ShowPopup();
+    if (popup.unasked && result && !result->IsComplete()) Unasked::HasOpened(*popup.unasked);
+    return result;
   } catch (const std::exception& error) {
     ShowFailed(error);
     return {};

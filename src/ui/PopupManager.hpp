@@ -6,6 +6,7 @@
 #include "app/NotificationName.hpp"
 #include "app/Service.hpp"
 #include "base/event.hpp"
+#include "ui/Unasked.hpp"
 #include "ui/WaitForDialogResult.hpp"
 
 namespace cribbage {
@@ -29,6 +30,7 @@ class IUIPopup : public Counted {
   virtual void ClosePopup() {}
   virtual bool StaysOpen() const { return false; }  // below dialogs that push in
   bool isOfLobby = false;                           // set by the queue: it rests while a game is on
+  std::optional<Purpose> unasked{};                 // it opens by itself, and so only when there is room for it
 };
 
 // Shows popup entries one at a time, in the order they were queued.

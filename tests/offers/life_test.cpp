@@ -101,10 +101,10 @@ const OfferLife kLives[] = {
     {"RefusedForEver", {[](OfferVisit& v) { v.Get("offer.none"), v.Get(); }}, "+offer.welcome"},
     {"Ended",
      {[](OfferVisit& v) {
-       v.Get(), v.Later(minutes(59)), v.Note("an hour"), v.Later(minutes(2));
+       v.Get(), v.Later(minutes(2879)), v.Note("two days"), v.Later(minutes(2));
        v.Get("offer.portrait"), v.Later(minutes(24 * 60 + 1));
      }},
-     "+offer.welcome, an hour, -offer.welcome, +offer.portrait, -offer.portrait"},
+     "+offer.welcome, two days, -offer.welcome, +offer.portrait, -offer.portrait"},
     {"AskedForOnceHoweverManyLogins",
      {[](OfferVisit& v) {
        const auto first = AuthorizationManager::CustomID();

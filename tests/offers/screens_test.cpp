@@ -77,9 +77,13 @@ TEST_F(OfferScreens, TheLobbyShowsAllOfThemOnceAnHourAndNewOnesAtOnce) {
   EXPECT_EQ(answers, 1);
   Later(std::chrono::minutes(31));
   Open("MainMenu");
-  EXPECT_EQ(Shown(), "offer.kv.removeads.sale.0299") << "the welcome pack has ended";
+  EXPECT_EQ(Shown(), "offer.welcome");
+  Close();
   Later(std::chrono::hours(24));
-  EXPECT_EQ(Shown(), "") << "it has ended while it was looked at";
+  EXPECT_EQ(Shown(), "") << "the second one has ended while it was looked at";
+  Later(std::chrono::hours(24));
+  Open("MainMenu");
+  EXPECT_EQ(Shown(), "") << "none is left";
 }
 
 TEST_F(OfferScreens, WhoBuysAfterTheStoreSeesNoMore) {

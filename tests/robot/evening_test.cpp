@@ -1,4 +1,4 @@
-#include "robot/Evening.hpp"
+#include "robot/Month.hpp"
 
 #include <gmock/gmock.h>
 
@@ -15,6 +15,15 @@ TEST(Evening, OnlyTheseScreensOpenByThemselvesInTheFirstTenGames) {
   evening.PlayGames(10);
   EXPECT_EQ(evening.Story(), engine::ReadFile(kStory))
       << "Look at the new story, and if it is as good: ./tool evening sheet.png >" << kStory;
+}
+
+TEST(Evening, OnlyTheseScreensOpenByThemselvesOnTheFirstDays) {
+  constexpr auto kStory = "tests/robot/first_days.txt";
+  Log::SetListener([](LogKind, const std::string&) {});
+  std::string story;
+  Month{.habits = {.powerups = 2}, .days = 5}.Play([&](const Day& day) { story += day.Story(); });
+  EXPECT_EQ(story, engine::ReadFile(kStory))
+      << "Look at the new story, and if it is as calm: ./tool evening sheet.png --days 5 | grep -v coins >" << kStory;
 }
 
 TEST(Evening, WhoKnowsTheGameIsAskedNothingAndPlaysOnFromTheSummary) {

@@ -10,6 +10,7 @@
 #include "progression/LevelManager.hpp"
 #include "progression/PowerupManager.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "ui/Unasked.hpp"
 
 namespace cribbage {
 REGISTER(GoldenHandVideoAdDialog)
@@ -46,8 +47,9 @@ bool GoldenHandVideoAdDialog::CanShow(int handValue) {
 }
 
 void GoldenHandVideoAdDialog::Show(int handValue, Handler handler) {
-  if (!CanShow(handValue)) return handler(false);
+  if (!CanShow(handValue) || !Unasked::MayOpen(Purpose::Wish)) return handler(false);
   if (AdManager::HasIncentivizedAd(kPlace)) {
+    Unasked::HasOpened(Purpose::Wish);
     LoadView<GoldenHandVideoAdDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::GoldenHandVideoAdDialog)
         ->answerHandler = std::move(handler);
     SetForceNextDisplay(false);

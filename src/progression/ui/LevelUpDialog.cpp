@@ -10,6 +10,7 @@
 #include "progression/LevelManager.hpp"
 #include "progression/PayoutManager.hpp"
 #include "store/CurrencyButton.hpp"
+#include "ui/Unasked.hpp"
 
 namespace cribbage {
 REGISTER(LevelUpDialog)
@@ -28,6 +29,7 @@ LevelUpDialog& LevelUpDialog::Show(int64_t level, const GameBoard* gameBoard, st
 }
 
 void LevelUpDialog::FirstFrame() {
+  Unasked::HasOpened(Purpose::News);
   MomentDialog::FirstFrame();
   levelLabel->text = std::to_string(level);
   coinReward->text = fmt::format(

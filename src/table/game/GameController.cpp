@@ -26,6 +26,7 @@
 #include "table/overlays/DiscardDialogController.hpp"
 #include "table/tutorial/FTUEDiscardHelpDialog.hpp"
 #include "table/tutorial/TutorialController.hpp"
+#include "ui/Unasked.hpp"
 
 namespace cribbage {
 REGISTER(GameController)
@@ -274,7 +275,8 @@ static void OfferLogin(GameContainer& table, const GameBoard& board) {
   if (FacebookManager::IsSignedIn()) return AppController::ExitGame();
   if (AppController::IsActiveGameFirst() && FTUEABTest::DisableFTUEAfterTutorial())
     FacebookLoginPrompt::SetLastDisplayDate();
-  else if (isDue && NetCheckerManager::InternetConnectonIsAvalible()) {
+  else if (isDue && NetCheckerManager::InternetConnectonIsAvalible() && Unasked::MayOpen(Purpose::Wish)) {
+    Unasked::HasOpened(Purpose::Wish);
     table.ClearBoard();
     const auto leave = [table = Ref(table)](bool) {
       if (table) AppController::ExitGame();  // else he has left already

@@ -65,7 +65,10 @@ engine::Routine MainMenuController::Start() {
   hasBeenDisplayed = true;
   NotificationManager::PostNotification(Notifications::CheckHint);
   NotificationManager::AddObserver(this, Notifications::TOURNAMENT_STATE_WAS_CHANGED, [] {
-    if (!LeaderboardInfoDialog::IsShown()) PopupManager::ShowPopup(New<TournamentPopupManager>());
+    if (LeaderboardInfoDialog::IsShown()) return;
+    const auto popup = New<TournamentPopupManager>();
+    popup->unasked = Purpose::News;
+    PopupManager::ShowPopup(popup);
   });
   ClubSubscriptionManager::ActivateAfterFirstAd();
 }

@@ -1,17 +1,25 @@
 #include "table/lobby/ReviewDialogPopup.hpp"
 
 #include "app/NetCheckerManager.hpp"
+#include "app/PlayerRecord.hpp"
+#include "engine/time.hpp"
 #include "engine/world.hpp"
 #include "table/lobby/ReviewManager.hpp"
 #include "table/lobby/ReviewMeCanvas.hpp"
 
 namespace cribbage {
-// Store and survey are elsewhere: offline an answer leads nowhere.
+static PlayerRecord<engine::Utc> lastAsked{"rm:lastAsked"};
+
+// Store and survey are elsewhere: offline an answer leads nowhere. New levels come faster than second thoughts.
 bool ReviewDialogPopup::IsDue() {
-  return NetCheckerManager::InternetConnectonIsAvalible() && ReviewManager::ShouldShowReview();
+  constexpr std::chrono::days kRest{14};
+  return NetCheckerManager::InternetConnectonIsAvalible() && ReviewManager::ShouldShowReview() &&
+         engine::TheClock().UtcNow() - *lastAsked >= kRest;
 }
 // What held when it was queued may have changed since.
 PresentableCanvas* ReviewDialogPopup::Open() {
-  return ReviewManager::ShowReview({}) ? engine::TheWorld().FindFirst<ReviewMeCanvas>() : nullptr;
+  if (!ReviewManager::ShowReview({})) return nullptr;
+  lastAsked.Set(engine::TheClock().UtcNow());
+  return engine::TheWorld().FindFirst<ReviewMeCanvas>();
 }
 }

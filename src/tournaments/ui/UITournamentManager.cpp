@@ -18,6 +18,7 @@
 #include "tournaments/ui/LeaderboardTableDialog.hpp"
 #include "tournaments/ui/RewardLeaderboardDialog.hpp"
 #include "ui/GameInProgressDialog.hpp"
+#include "ui/Unasked.hpp"
 
 namespace cribbage {
 using Screens = UITournamentManager;
@@ -146,7 +147,9 @@ PresentableCanvas* TournamentPopupManager::OpenWhatIsDue(const Screens::Done& do
   }
   if (!Screens::ShowTournamentIntro()) return nothing();
   auto& pack = TournamentOfferActivator::Instance();
-  if (!pack.IsTournamentOfferActive()) return LeaderboardInfoDialog::Show(Info::Intro, done);
+  if (!pack.IsTournamentOfferActive() || !Unasked::MayOpen(Purpose::Sale))
+    return LeaderboardInfoDialog::Show(Info::Intro, done);
+  Unasked::HasOpened(Purpose::Sale);
   const Ptr<TournamentPopupManager> self = this;
   TimedSpecialOfferDialog::Show("TournamentOnBoarding", pack.ActiveOfferContent, [self, done] {
     if (!LeaderboardPopperController::IsInLobby()) return done();  // a game has begun
