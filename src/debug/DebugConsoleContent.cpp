@@ -33,7 +33,8 @@ std::string DebugConsoleContent::Whole() const {
 
 std::string DebugConsoleContent::Newest() const {
   const auto& all = DebugListener::Statements();
-  const auto letters = size_t(Owner().Size().x / engine::MeasureText("0", consoleText->Style()).x);
+  const std::string sample(50, '0');  // all letters are as wide as this one
+  const auto letters = size_t(Owner().Size().x / engine::MeasureText(sample, consoleText->Style()).x * 50);
   std::string lines;
   for (size_t i = all.size() - std::min(all.size(), size_t(newest)); i < all.size(); ++i) {
     const auto text = std::string_view(all[i].text);
