@@ -73,8 +73,11 @@ void RVOfferController::IncrementBaseFrequencyCounter() {
 }
 bool RVOfferController::IsAfterGameToLobbyTriggered() const {
   const auto& [openApp, base, penalty, cap] = _rvOfferConfig;
-  const bool cameFromGame = AppController::PreviousState() == ApplicationState::GameInProgress;
-  if (!cameFromGame || AppController::ActiveGame() || !base) return false;
+  // The lobby asks before the game that he comes from is forgotten.
+  const bool cameFromGame =
+      AppController::State() == ApplicationState::GameInProgress ||
+      (AppController::PreviousState() == ApplicationState::GameInProgress && !AppController::ActiveGame());
+  if (!cameFromGame || !base) return false;
   if (cap && *cap > 0 && offersToday.Today() >= *cap) return false;
   if (!games->IsNeedUseRefuselPenalty) return games->BaseFrequencyCounter >= *base;
   return penalty && *base + RefusalPenalty() < games->BaseFrequencyCounter + games->RefusalPenaltyCounter;

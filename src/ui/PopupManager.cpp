@@ -182,8 +182,8 @@ static engine::Routine StartShowPopups(int run) {
 
 engine::RoutineHandle PopupManager::StartQueuePopup() {
   auto& popups = ThePopups();
-  if (popups.isActive) return popups.routine;
   TakeUpAgain();
+  if (popups.isActive) return popups.routine;
   popups.isActive = true;
   const int run = ++popups.run;
   const auto routine = CoroutineHelper::Instance().StartRoutine(StartShowPopups(run));

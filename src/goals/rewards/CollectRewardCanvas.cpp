@@ -79,7 +79,7 @@ void CollectDailyGoalRewardDialog::FirstFrame() {
   for (size_t i = 0; i < rewards.size(); ++i) {
     const auto type = rewards[i]->type;
     auto& shown = *AppManager::AssetInstantiator().Instantiate<DailyGoalRewardItem>(*item, rewardContainer.Get());
-    shown.image->Owner().SetPosition({kApart * (float(i) - float(rewards.size() - 1) / 2), 0});
+    shown.image->Owner().place.pos.x = kApart * (float(i) - float(rewards.size() - 1) / 2);
     const auto icon = GetIconAssetIdByReward(type);
     if (icon != ItemSpriteAssetIdConfig::None)
       shown.image->art.name = AppManager::GetAssetByName<SpriteAsset>(AssetTypeConfig::ItemSprite, icon)->picture;

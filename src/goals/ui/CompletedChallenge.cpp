@@ -137,7 +137,8 @@ void CompletedChallenge::ShowGift(const std::string& grantedItemId) {
   LogInfo("grantedItemId = {}", grantedItemId);
   PurchaseManager::GetCatalogItem(grantedItemId, [self = Ref(*this)](const CatalogItem* item) {
     if (!self) return;
-    auto rewards = item ? Reward::FromCatalogItem(*item) : std::vector<Ptr<Reward>>();
+    std::vector<Ptr<Reward>> rewards;
+    if (item) Guarded("gift", [&] { rewards = Reward::FromCatalogItem(*item); });
     if (rewards.empty()) return self->Stay("Unknown error");
     CollectDailyGoalRewardDialog::Show(std::move(rewards), [dialog = self->dialog, isDaily = bool(self->goal)] {
       isDaily ? DailyGoalManager::CollectActiveGoal() : TemporaryGoalManager::CollectActiveGoal();
