@@ -112,9 +112,7 @@ bool Evening::Look() {
 void Evening::Tell(const Screens& opened) const { sees({games.size(), engine::TheClock().Now(), opened}); }
 
 bool Evening::GoOn() {
-  // Offers stand before the cards of the modes.
-  if (const auto* card = robot.Find("Cards/Content/ClassicActive"); card && !robot.CanReach(kPlay))
-    if (auto* cards = card->GetInParents<engine::Scroll>()) cards->Reveal(*card);
+  somebody.ShowCard("ClassicActive");
   // What can't be had offline stays where it is.
   if (std::ranges::count(games.back(), "ErrorDialog") && robot.CanReach(kLeave)) return robot.Press(kLeave), true;
   if (TakesUpPowerup() || Buys()) return true;

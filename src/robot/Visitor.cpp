@@ -4,6 +4,7 @@
 
 #include "app/AppController.hpp"
 #include "engine/childrun.hpp"
+#include "engine/scroll.hpp"
 #include "engine/world.hpp"
 #include "start/StartOptions.hpp"
 
@@ -28,6 +29,11 @@ bool Visitor::PressOneOf(const std::vector<std::string>& buttons) {
   auto* button = robot.FirstToReach(buttons);
   if (button) robot.Press(*button);
   return button;
+}
+void Visitor::ShowCard(const std::string& mode) {
+  const auto* card = robot.Find("Cards/Content/" + mode);
+  if (!card || robot.CanReach(mode + "/PlayNow") || robot.CanReach(mode + "/ResumeGame")) return;
+  if (auto* cards = card->GetInParents<engine::Scroll>()) cards->Reveal(*card);
 }
 void Visitor::Complain() {
   robot.WaitUntil([] { return false; }, 0);

@@ -11,6 +11,7 @@ class Visitor {
   explicit Visitor(const std::vector<std::string>& startWords, double frame = 1 / 60.);
   void GoUntil(const std::function<bool()>& condition);      // throws when all stands still
   bool PressOneOf(const std::vector<std::string>& buttons);  // the first that can be reached
+  void ShowCard(const std::string& mode);                    // in the lobby, where news may stand before it
   void Complain();                                           // throws, and names what the game waits for
 
   std::function<bool()> acts = [] { return false; };  // what he does before he looks at the table; false: nothing

@@ -159,6 +159,7 @@ class Guest {
                        "LoginFb", "Entries/Facebook", "AndroidPanel/Facebook", "RoundSummaryDialog/Share"});
   }
   bool Press() {
+    somebody.ShowCard(card.substr(0, card.find('/')));
     return PressOneOf({"FBLoginCompletionDialog/Done", "FBLoginErrorDialog/Done", "ShareDialog/Dismiss", "PlayAsGuest",
                        "LevelUpDialog/Done", "ReviewMeCanvas/NoFun", "NoSurvey", "HowToPlaySlides/Done",
                        "GameInProgressDialog/Start", card + "ResumeGame", card + "PlayNow", "LeagueActive/Play",
