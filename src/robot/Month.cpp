@@ -58,7 +58,8 @@ class Books {
     services::LocalBackend().Administer([&](services::Ledger& ledger) {
       const services::Account player(ledger, id);
       const auto coins = player.Balance("CN");
-      if (!std::exchange(isOpen, true)) {
+      if (std::exchange(owner, id) != id) {  // on another phone he is a guest at first
+        had.clear(), takings = {};
         for (auto& powerup : kPowerups) had[powerup.begins] = player.Uses(powerup.begins);
         first = read = LastRow(ledger), takings.coins = coins;
       }
@@ -83,11 +84,10 @@ class Books {
     return row.Bind(first, services::kItemGranted, item).Step() ? row.Integer(0) : 0;
   }
   base::Subscription heard;
-  std::string last;
+  std::string last, owner;
   Takings takings;
   std::map<std::string, int64_t> had;
   int64_t first = 0, read = 0;  // rows of the back end's events
-  bool isOpen = false;
 };
 }
 

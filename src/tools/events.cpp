@@ -87,15 +87,20 @@ static std::set<std::string> WordsOfSources() {
   }
   return words;
 }
-static void PrintMissing(const Entries& entries) {
+// Ready for whoever needs them; the first is no report, and the second tells nobody anything.
+static const std::set<std::string> kSpare{"GetEventName",         "Log_Game_NewConfig",     "Ad_HighValue_RPM40",
+                                          "Ad_HighValue_RPM80",   "Log_Notification_Offer", "Log_LoadComplete",
+                                          "TestFacebookEventCall"};
+static void PrintMissing() {
   const auto words = WordsOfSources();
-  std::set<std::string> sent;
+  for (auto& method : ReportingMethods())
+    if (!words.contains(method) && !kSpare.contains(method)) fmt::print("{}\n", method);
+}
+static void PrintUnsent(const Entries& entries) {
+  std::set<std::string> sent = kSpare;
   for (auto& entry : entries) sent.insert(entry.method);
   for (auto& method : ReportingMethods())
-    if (!words.contains(method))
-      fmt::print("{:45} no source calls it\n", method);
-    else if (!sent.contains(method))
-      fmt::print("{:45} sent nothing\n", method);
+    if (!sent.contains(method)) fmt::print("{}\n", method);
 }
 
 // What each service must have been told of a report, by its name there; none: it is not concerned.
@@ -146,12 +151,14 @@ static bool PrintLosses(const Entries& entries) {
 }
 }
 
-COMMAND(events, "events [WORD | missing | check] [--data FOLDER]",
-        "what the game reported, and what each service was told; which reports are missing; whether all have arrived") {
+COMMAND(events, "events [WORD | missing | unsent | check] [--data FOLDER]",
+        "what the game reported, and what each service was told; which reports no source sends, and which nothing has "
+        "sent that was played so far; whether all have arrived") {
   if (const auto folder = arguments.Option("--data"); !folder.empty()) engine::SetDataFolder(folder);
   auto entries = services::EventJournal::Read(engine::DataFolder());
   const std::string word = arguments.Count() ? arguments[0] : "";
-  if (word == "missing") return tools::PrintMissing(entries), 0;
+  if (word == "missing") return tools::PrintMissing(), 0;
+  if (word == "unsent") return tools::PrintUnsent(entries), 0;
   tools::AddMakersEvents(entries);
   tools::AddBackEndsEvents(entries);
   std::ranges::stable_sort(entries, {}, &services::JournalEntry::time);

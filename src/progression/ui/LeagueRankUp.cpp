@@ -31,10 +31,14 @@ static bool NextIsOfTheSameMetal() {
   return next && MetalOf(next->type) == MetalOf(LeagueManager::CurrentLeague());
 }
 
+static void LevelUpLeague() {
+  LeagueManager::LevelUp();
+  AnalyticsManager::LogDifficultyUnlocked(LeagueManager::CurrentLeague());
+}
 void PromoteLeague(std::function<void()> handler) {
   if (!LeagueManager::ReadyToLevelUp()) return EventExtensions::SafeInvoke(handler);
   if (NextIsOfTheSameMetal()) return LeagueRankUpController::Show(std::move(handler));
-  LeagueManager::LevelUp();
+  LevelUpLeague();
   EventExtensions::SafeInvoke(handler);
 }
 
@@ -64,7 +68,7 @@ void LeagueRankUpComplete::FirstFrame() {
   const auto* look = next ? LeagueManager::GetDifficultyAsset(next->type) : nullptr;
   if (look && leagueLabel) leagueLabel->text = look->Name;
   if (look && leagueBadge) leagueBadge->art.name = look->Icon;
-  DialogFinished = [] { LeagueManager::LevelUp(); };
+  DialogFinished = LevelUpLeague;
   for (Tap* on : {Owner().Get<Tap>(), static_cast<Tap*>(done.Get())})
     if (on) on->clicked = [this] { AwardAccepted(); };
   for (auto* panel : Owner().GetAllInChildren<PerkPanel>())
@@ -75,7 +79,7 @@ void LeagueRankUpComplete::PerkSelected(const Perk& perk) {
   const Perk* other = &perk;
   for (auto* panel : Owner().GetAllInChildren<PerkPanel>())
     if (panel->perk && panel->perk->id != perk.id) other = &*panel->perk;
-  LeagueManager::LevelUp();  // in the same frame: a game killed while the screen closes must not offer perks again
+  LevelUpLeague();  // in the same frame: a game killed while the screen closes must not offer perks again
   PerkManager::ActivatePerk(perk);
   Dismiss();
   AnalyticsManager::LogPerkSelected(perk, *other);
