@@ -2,6 +2,7 @@
 
 #include "base/temporary_folder.hpp"
 #include "engine/files.hpp"
+#include "engine/workers.hpp"
 #include "tests/engine/run.hpp"
 
 namespace engine {
@@ -59,5 +60,6 @@ TEST_F(Keepsakes, WhatWasBegunAheadIsTakenOnceAndWhatFailedIsDrawnAnew) {
   DrawAhead(50, []() -> Drawn { throw std::runtime_error("no picture"); });
   Draw(50);
   EXPECT_EQ(drawn, 1);
+  WaitForWorkers();  // they count here
 }
 }
