@@ -13,7 +13,7 @@ namespace cribbage {
 static constexpr double kPatience = 10;
 
 SCREEN(opponent, "plays whoever seeks an opponent, too; opponent:Skunk starts at 90") {
-  static FriendlyGameEntry entry([] {});
+  static auto& entry = *new FriendlyGameEntry([] {});
   if (!word.empty()) ConnectionManager::SetGameMode(Parse<MultiplayerGameMode>(word), false);
   entry.Enter(FriendlyGameEntry::Way::Anyone);
 }
@@ -23,6 +23,10 @@ FriendlyGameEntry::FriendlyGameEntry(std::function<void()> failed) : failed(std:
   ConnectionManager::OnError.Add(*this, [this](const std::string& error) {
     if (running.Running()) Fail(error);
   });
+}
+// Another account's lobby deals its cards anew, also while one of them waits.
+FriendlyGameEntry::~FriendlyGameEntry() {
+  if (overlay) GiveUp();
 }
 void FriendlyGameEntry::PrepareRelay() {
   if (ConnectionManager::InRoom()) ConnectionManager::LeaveRoomConnectToMaster();

@@ -8,6 +8,7 @@ class FriendlyGameEntry : public engine::Living, public engine::RoutineOwner {
  public:
   enum class Way { Anyone, Host, Guest };
   explicit FriendlyGameEntry(std::function<void()> failed);
+  ~FriendlyGameEntry();
   static void PrepareRelay();
   void Enter(Way way, const std::string& roomID = {});
   void GiveUp();  // the player has changed his mind

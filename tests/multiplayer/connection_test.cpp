@@ -141,6 +141,18 @@ TEST_F(Connection, FailsWithAReason) {
   EXPECT_NE(ConnectionManager::CurrentRoomID(), "1234");
 }
 
+TEST_F(Connection, LeavesNothingBehindWhenTheLobbyIsDealtAnewMeanwhile) {
+  RunFor(.1);  // the other scenes' first frames
+  auto entry = std::make_unique<FriendlyGameEntry>([] { ADD_FAILURE() << "nobody is there to hear it"; });
+  entry->Enter(FriendlyGameEntry::Way::Host);
+  RunFor(.1);  // the relay hasn't answered yet
+  EXPECT_TRUE(engine::TheWorld().FindFirst<ActivityOverlay>());
+  entry.reset();
+  Pass(2);
+  EXPECT_FALSE(engine::TheWorld().FindFirst<ActivityOverlay>());
+  EXPECT_FALSE(ConnectionManager::InRoom());
+}
+
 TEST_F(Connection, TellsOnlyWhoIsOnHisWayWhatIsWrong) {
   RunFor(.1);  // the other scenes' first frames
   int failures = 0;
