@@ -11,7 +11,7 @@ struct Listener : engine::Living {
   void Hear(const Notification& n) { heard += n.name + " "; }
 };
 struct Goal : Counted {};
-struct DailyGoal : Goal {
+struct CountedGoal : Goal {
   int points = 7;
 };
 
@@ -77,10 +77,10 @@ TEST(NotificationBus, DataIsReadBackByType) {
   EXPECT_TRUE(*flag.Data<bool>());
   EXPECT_FALSE(flag.Data<int>() || text.Data<bool>() || none.Data<bool>() || none.Data<Goal>());
 
-  auto goal = New<DailyGoal>();
+  auto goal = New<CountedGoal>();
   const Notification pointed(nullptr, lower, goal), raw(nullptr, lower, goal.get());
   EXPECT_EQ(pointed.Data<Goal>(), goal.get());
-  EXPECT_EQ(raw.Data<DailyGoal>()->points, 7);
+  EXPECT_EQ(raw.Data<CountedGoal>()->points, 7);
   struct Other : Counted {};
   EXPECT_FALSE(pointed.Data<Other>() || pointed.Data<bool>());
 }

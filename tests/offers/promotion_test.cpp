@@ -147,13 +147,13 @@ TEST_F(LobbyNews, SellAnOfferWhereItStands) {
   EXPECT_FALSE(robot.Find("PromotionalAreaView")) << "nothing is new any more";
 }
 
-struct Day {
+struct NewsDay {
   const char* name;
   int day, lost;
   bool inactive, active, losses;
 };
 // Thresholds: two days of absence; three days of play, then five; two lost games.
-constexpr Day kDays[] = {
+constexpr NewsDay kDays[] = {
     {"the first start", 0, 0, false, false, false},
     {"later that day", 0, 1, false, false, false},
     {"the next day, two lost games", 1, 2, false, false, true},
