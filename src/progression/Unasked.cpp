@@ -30,7 +30,8 @@ bool Unasked::MayOpen(Purpose purpose) {
   const int games = StatisticsManager::TotalGameCount();
   const auto mine = SpokenToday();
   if (mine.day == mine.first && games <= kFirstGames) return true;
-  if (purpose != Purpose::News && mine.day == mine.question) return false;
+  // The last place is kept for a new level, which can't wait.
+  if (purpose != Purpose::News && (mine.day == mine.question || mine.times == kMost - 1)) return false;
   if (purpose == Purpose::Sale && mine.day - mine.sale < kDaysBetweenSales) return false;
   return mine.afterGame != games && mine.times < kMost;
 }

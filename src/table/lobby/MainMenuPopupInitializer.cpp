@@ -28,19 +28,20 @@ static void Offer(std::optional<Purpose> unasked = {}) {
 MainMenuPopupInitializer::MainMenuPopupInitializer() {
   if (!PopupManager::Instance()) return;
   Offer<PlayWithFriendsDialogPopupController>();
+  // What comes seldom has the first word, among what it brings and among what it asks.
+  Offer<TournamentPopupManager>(Purpose::News);
   Offer<DailyWheelPopupProvider>(Purpose::News);
   Offer<GameModeUnlockPopupController>(Purpose::News);
-  Offer<TournamentPopupManager>(Purpose::News);
   Offer<LevelUpPopup>();
   Offer<ChallengesPopupController>();
   Offer<PiggyBankLobbyPopup>(Purpose::Sale);
   Offer<PiggyBankCollectPopup>();  // it is paid for
-  Offer<BonusRewardPopup>(Purpose::Wish);
   Offer<TimedSpecialOfferPopup>(Purpose::Sale);
-  Offer<FreeStoreManager>(Purpose::Wish);
-  Offer<ReviewDialogPopup>(Purpose::Wish);
   Offer<SubscriptionMainDialogueController>(Purpose::Sale);
   Offer<ResubscriptionDialogController>(Purpose::Sale);
+  Offer<ReviewDialogPopup>(Purpose::Wish);
+  Offer<BonusRewardPopup>(Purpose::Wish);
+  Offer<FreeStoreManager>(Purpose::Wish);
   Offer<CrossPromoFullscreenPopupController>(Purpose::Sale);
 }
 }
