@@ -220,7 +220,7 @@ bool IsOwnedForEver(const std::string& item) {
 }
 // And what it should have: that, and what the store's list says this account has paid.
 Holdings WithPaid(Holdings held, const std::string& account, const Holdings& last, const std::string& data) {
-  std::map<std::string, bool> isOwned;
+  int subscriptions = 0;
   for (auto& record : services::StoreLedger(data).All()) {
     const bool isPaid = record.state == TransactionState::Paid || record.state == TransactionState::Confirmed;
     // What lasts comes with each account on the phone that asks for it.
@@ -235,7 +235,10 @@ Holdings WithPaid(Holdings held, const std::string& account, const Holdings& las
         held[part] = IsOwnedForEver(part) ? -1 : held[part] + count.get<int64_t>();
     if (!item.contains("uses")) held[record.product] = -1;  // without end
     if (record.product == kClub) ++held[kClub], held["member"] = 1;
-    held["dollars"] += (item["VirtualCurrencyPrices"]["RM"].get<int64_t>() + 99) / 100;
+    if (item.contains("renews"))
+      held["member"] = ++subscriptions;  // its first days are free, and more than one would be paid twice
+    else
+      held["dollars"] += (item["VirtualCurrencyPrices"]["RM"].get<int64_t>() + 99) / 100;
   }
   return held;
 }

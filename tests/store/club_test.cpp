@@ -304,4 +304,14 @@ TEST_F(ClubLife, RenewsUntilSomebodyEndsIt) {
   EXPECT_EQ(Benefits(), "");
   EXPECT_EQ(Told(), "Cancelled");
 }
+
+TEST_F(ClubLife, IsNotPaidTwiceByWhoAsksAgainBeforeTheApproval) {
+  Begin("lumoraSubscriptionConfigID=weekly");
+  Join("pending");
+  Join("accept");
+  visit->Decide(TransactionState::Paid);
+  EXPECT_EQ(services::StoreLedger(folder.path).All().size(), 1);
+  EXPECT_EQ(Benefits(), "no ads, XP, goals, modes");
+  EXPECT_EQ(Told(), "Purchased, TrialStarted");
+}
 }

@@ -147,10 +147,11 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
       listener->OnPurchaseFailed(product, StoreFailure::DuplicateTransaction, "You have this already.");
       co_return;
     }
-    // What lasts is paid for once and for all.
+    // What lasts is paid for once and for all; what renews isn't sold again while its buyer waits for an approval.
     for (auto& record : Book().All()) {
       const bool isPending = record.state == TransactionState::Pending;
-      if (record.product != product || !Lasts(product) || (!isPending && !record.IsPaid())) continue;
+      const bool awaits = isPending && item->contains("renews") && record.buyer.account == buyer.account;
+      if (record.product != product || !(Lasts(product) ? isPending || record.IsPaid() : awaits)) continue;
       co_await engine::NextFrame();
       isPending ? listener->OnDeferredPurchase(product) : Report(record, true);
       co_return;
