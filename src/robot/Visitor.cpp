@@ -16,12 +16,13 @@ Visitor::Visitor(const std::vector<std::string>& startWords, double frame) : rob
 void Visitor::GoUntil(const std::function<bool()>& condition) {
   using Time = std::chrono::steady_clock;
   constexpr double kSoon = 5;
+  constexpr std::chrono::seconds kReal{15};  // longer than the game itself waits for a relay
   auto acted = Time::now();
   for (double idle = 0; !condition(); idle += pause) {
     if (acts() || table.Act()) idle = 0, acted = Time::now();
     // Network and workers need real time, which a busy machine gives late.
     if (AppController::IsLoading() || idle > kSoon) std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    if (idle > patience && Time::now() - acted > std::chrono::seconds(10)) Complain();
+    if (idle > patience && Time::now() - acted > kReal) Complain();
     robot.Wait(pause);
   }
 }
