@@ -76,6 +76,10 @@ void Brush::CopyPlain(const Bitmap& from, const DrawCommand& c) {
   for (int y = y0; y < y1; ++y) {
     uint32_t* to = Row(y);
     const uint32_t* source = &from.pixels[size_t(y + v) * size_t(from.w)] + u;
+    if (c.texture->opaque && ink == 0xffffffff && x0 < x1) {
+      std::copy(source + x0, source + x1, to + x0);
+      continue;
+    }
     for (int x = x0; x < x1; ++x)
       if (source[x]) to[x] = Over(to[x], ink == 0xffffffff ? source[x] : Tinted(source[x], ink));
   }
@@ -209,7 +213,7 @@ void Brush::Triangles(const DrawList& list, const DrawCommand& c, const Bitmap* 
     for (int k = 0; k < 4; ++k) corner.color[k] = float(ink >> (8 * k) & 255);
     return corner;
   };
-  DrawCommand picture;
+  DrawCommand picture{.texture = c.texture};
   for (int i = 0; i + 2 < c.indexCount; i += 3)
     if (art && IsPicture(list, c, i, picture))
       Copy(*art, picture), i += 3;

@@ -34,6 +34,7 @@ class SoftwareEasel : public Easel {
   std::unique_ptr<Texture> Upload(Bitmap bitmap) override {
     auto texture = std::make_unique<HandTexture>();
     texture->w = bitmap.w, texture->h = bitmap.h;
+    texture->opaque = std::ranges::all_of(bitmap.pixels, [](uint32_t c) { return c >> 24 == 255; });
     texture->bitmap = std::move(bitmap);
     return texture;
   }

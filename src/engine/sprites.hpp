@@ -11,6 +11,7 @@ namespace engine {
 struct Texture {
   virtual ~Texture() = default;
   int w = 0, h = 0;
+  bool opaque = false;  // everywhere
 };
 using Uploader = std::function<std::unique_ptr<Texture>(Bitmap bitmap)>;
 
