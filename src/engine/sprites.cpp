@@ -21,8 +21,13 @@ static Drawn Finished(float scale, const Drawing& draw) {
   Premultiply(fresh.bitmap);
   return fresh;
 }
-void DrawAhead(uint64_t family, float scale, Drawing draw) {
+static void Begin(uint64_t family, float scale, Drawing draw) {
   DrawAhead(KeyOf(family, scale), [scale, draw = std::move(draw)] { return Finished(scale, draw); });
+}
+static std::unordered_map<uint64_t, float> expected;  // families that nobody has shown yet, and for which scale
+void DrawAhead(uint64_t family, float scale, Drawing draw) {
+  expected[family] = scale;
+  Begin(family, scale, std::move(draw));
 }
 
 const Sprite* Sprites::Make(Family& family, float scale, const Drawing& draw) {
@@ -49,6 +54,10 @@ const Sprite* Sprites::Get(uint64_t key, float scale, Haste haste, const std::fu
   Family& family = families[key];
   family.key = key;
   family.used = frame;
+  // What moves in is seldom at its final size yet: it starts with what was drawn for that.
+  if (family.made.empty() && family.coming <= 0 && haste == Haste::UnlessAnother)
+    if (const auto ahead = expected.extract(key); ahead && ahead.mapped() >= .6f * scale)
+      family.coming = ahead.mapped();
   if (family.coming > 0 && (IsDrawn(KeyOf(key, family.coming)) || (family.made.empty() && haste != Haste::None)))
     Make(family, family.coming, order());
   const Sprite* nearest = nullptr;
@@ -63,7 +72,7 @@ const Sprite* Sprites::Get(uint64_t key, float scale, Haste haste, const std::fu
   if (family.coming <= 0) {
     family.coming = scale;
     ForgetDrawn(KeyOf(key, scale));
-    DrawAhead(key, scale, order());
+    Begin(key, scale, order());
   }
   return nearest;
 }

@@ -54,4 +54,18 @@ TEST(Sprites, WhatIsHardlyVisibleIsDrawnMeanwhile) {
   WaitForWorkers();
   EXPECT_EQ(show(Haste::UnlessAnother, 20)->scale, 20);
 }
+
+// A card that is dealt reaches its size only in the hand.
+TEST(Sprites, WhatMovesInIsDrawnOnceForWhereItWillRest) {
+  Sprites sprites(Hang);
+  int drawn = 0;
+  const auto draw = [&](float) { return ++drawn, Drawn{Bitmap(2, 2), {}}; };
+  DrawAhead(3, 1, draw);
+  WaitForWorkers();
+  for (const float scale : {.9f, .95f, .99f, 1.f, 1.f}) {
+    sprites.NextFrame();
+    EXPECT_EQ(sprites.Get(3, scale, Haste::UnlessAnother, [&] { return draw; })->scale, 1);
+  }
+  EXPECT_EQ(drawn, 1);
+}
 }
