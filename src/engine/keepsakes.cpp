@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <deque>
+#include <sstream>
 #include <unordered_set>
 
 #include "base/log.hpp"
@@ -75,16 +76,6 @@ void Keep(const fs::path& file, const Drawn& drawn) {
 }
 }
 
-void KeepDrawings(const fs::path& folder) {
-  ownFolder.clear(), bytesKept = 0;
-  Guarded("keeping drawings", [&] {
-    const fs::path own = folder / fmt::format("{:016x}", ThisVersion());
-    fs::create_directories(own);
-    ownFolder = own;
-    RunOnWorker([folder, own] { Guarded("tidying drawings", [&] { Tidy(folder, own); }); });
-  });
-}
-
 // Whoever comes first draws it: a worker, or the thread that needs it.
 class Begun {
  public:
@@ -121,6 +112,39 @@ static std::unordered_set<uint64_t> drawnBefore;
 static fs::path FileOf(uint64_t key) {
   return ownFolder.empty() ? fs::path() : ownFolder / fmt::format("{:016x}", key);
 }
+
+// A start shows mostly what the last one did: workers read it while the rest loads.
+static std::vector<uint64_t> shownAtStart;
+static fs::path ListOfStart() { return ownFolder / "start.list"; }
+static void ReadForStart() {
+  std::istringstream keys(ReadFile(ListOfStart()).value_or(""));
+  for (uint64_t key = 0; keys >> key;) {
+    if (!drawnBefore.insert(key).second) continue;
+    const auto job = begun.emplace_back(key, std::make_shared<Begun>(FileOf(key), [] { return Drawn(); })).second;
+    RunOnWorker([job] { job->Work(); });
+  }
+}
+static void NoteForStart(uint64_t key) {
+  constexpr size_t kOfAStart = 48;
+  if (shownAtStart.size() == kOfAStart) return;
+  shownAtStart.push_back(key);
+  if (shownAtStart.size() < kOfAStart) return;
+  RunOnWorker([file = ListOfStart(), keys = fmt::format("{}", fmt::join(shownAtStart, "\n"))] {
+    Guarded("noting a start's drawings", [&] { WriteFile(file, keys); });
+  });
+}
+
+void KeepDrawings(const fs::path& folder) {
+  ownFolder.clear(), bytesKept = 0;
+  shownAtStart.clear();
+  Guarded("keeping drawings", [&] {
+    const fs::path own = folder / fmt::format("{:016x}", ThisVersion());
+    fs::create_directories(own);
+    ownFolder = own;
+    ReadForStart();
+    RunOnWorker([folder, own] { Guarded("tidying drawings", [&] { Tidy(folder, own); }); });
+  });
+}
 static void KeepSoon(const fs::path& file, const Drawn& drawn) {
   const size_t bytes = drawn.bitmap.pixels.size() * 4;
   if (file.empty() || bytesKept + bytes > kMostBytes) return;
@@ -153,12 +177,12 @@ Drawn DrawOnce(uint64_t key, const std::function<Drawn()>& draw) {
     const auto ahead = job->second;
     begun.erase(job);
     if (Drawn drawn = ahead->Take(); drawn.bitmap.w > 0) {
-      if (!ahead->wasKept) KeepSoon(file, drawn);
+      ahead->wasKept ? NoteForStart(key) : KeepSoon(file, drawn);
       return drawn;
     }
   }
   if (file.empty()) return draw();
-  if (auto kept = Kept(file)) return std::move(*kept);
+  if (auto kept = Kept(file)) return NoteForStart(key), std::move(*kept);
   using Time = std::chrono::steady_clock;
   constexpr auto kWorthKeeping = std::chrono::microseconds(200);
   const auto start = Time::now();

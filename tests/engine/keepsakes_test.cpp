@@ -62,4 +62,26 @@ TEST_F(Keepsakes, WhatWasBegunAheadIsTakenOnceAndWhatFailedIsDrawnAnew) {
   EXPECT_EQ(drawn, 1);
   WaitForWorkers();  // they count here
 }
+
+TEST_F(Keepsakes, AStartReadsAheadWhatTheLastOneShowed) {
+  constexpr uint64_t kFirst = 100, kLast = 147, kDamaged = 120;
+  const auto show = [&](uint64_t key) {
+    return DrawOnce(key, [&] { return ++drawn, Drawn{Bitmap(2, 2, uint32_t(key)), {}}; }).bitmap.pixels[0];
+  };
+  KeepDrawings(folder.path);
+  for (uint64_t key = kFirst; key <= kLast; ++key)
+    DrawAhead(key, [key] { return Drawn{Bitmap(2, 2, uint32_t(key)), {}}; }), show(key);
+  WaitForWorkers();
+  for (uint64_t key = kFirst; key <= kLast; ++key) show(key), ForgetDrawn(key);
+  WaitForWorkers();
+  EXPECT_EQ(drawn, 0);
+
+  const fs::path own = File().parent_path();
+  WriteFile(own / fmt::format("{:016x}", kDamaged), "damaged");
+  KeepDrawings(folder.path);
+  WaitForWorkers();
+  fs::remove_all(own);
+  for (uint64_t key = kFirst; key <= kLast; ++key) EXPECT_EQ(show(key), key);
+  EXPECT_EQ(drawn, 1);
+}
 }
