@@ -3,6 +3,7 @@
 #include "app/logs/EventLogs.hpp"
 #include "base/log.hpp"
 #include "base/type_name.hpp"
+#include "engine/fullrate.hpp"
 
 namespace cribbage {
 engine::Task<> LoadingStep::Start(CancellationToken token) {
@@ -47,6 +48,7 @@ static engine::Task<> ExecuteCommand(const LoadingService::Command& command, Can
 
 engine::Task<> LoadingService::Play(std::shared_ptr<Commands> commands, CancellationToken token,
                                     std::shared_ptr<IErrorHandler> errorHandler) {
+  const engine::FullRate sooner;  // some steps wait for frames
   std::exception_ptr failure;
   try {
     if (commands->empty()) throw std::runtime_error("the loading sequence has no steps");
