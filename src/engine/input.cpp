@@ -139,13 +139,15 @@ void Input::Hover(Object* now) {
 
 bool Input::Back() {
   const auto order = TheScreen().FrontToBack();
-  for (auto* object : order)
-    for (auto& component : object->Components())
-      if (auto* taker = dynamic_cast<BackTaker*>(component.get());
-          taker && component->ActiveAndEnabled() && component->Alive() && taker->TakesBack()) {
-        Guarded("back key", [&] { taker->Back(); });
-        return true;
-      }
+  for (const bool last : {false, true})
+    for (auto* object : order)
+      for (auto& component : object->Components())
+        if (auto* taker = dynamic_cast<BackTaker*>(component.get()); taker && taker->TakesBackLast() == last &&
+                                                                     component->ActiveAndEnabled() &&
+                                                                     component->Alive() && taker->TakesBack()) {
+          Guarded("back key", [&] { taker->Back(); });
+          return true;
+        }
   return false;
 }
 

@@ -29,6 +29,8 @@ class BackTaker {
  public:
   virtual ~BackTaker() = default;
   virtual bool TakesBack() const { return true; }
+  // Leaves it to whatever else on the screen can be left, even below it.
+  virtual bool TakesBackLast() const { return false; }
   virtual void Back() = 0;
 };
 

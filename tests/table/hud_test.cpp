@@ -20,6 +20,14 @@ TEST_F(Hud, TheBackKeyOpensTheMenuButNotInTheScriptedGame) {
   }
 }
 
+TEST_F(Hud, TheBackKeyFirstLeavesWhatLiesOnTheTable) {
+  Start(GameMode::Classic);
+  player.PlayUntil([this] { return robot.CanReach("RoundSummaryDialog/Done"); });
+  robot.Back();
+  robot.WaitUntil([this] { return !robot.CanReach("RoundSummaryDialog/Done"); });
+  EXPECT_FALSE(robot.Find("SidebarInGame"));
+}
+
 TEST_F(Hud, AMoveHintIsOfferedOnlyWhereThereIsOne) {
   Start(GameMode::Classic);
   robot.WaitFor("MenuButton");

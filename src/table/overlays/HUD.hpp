@@ -28,6 +28,7 @@ class HUD : public Component, public engine::BackTaker {
   void ShowChallenges(ChallengesSource source, std::function<void()> completionHandler);
   void ShowChallengesMainMenu();
   bool TakesBack() const override { return Owner().Active(); }
+  bool TakesBackLast() const override { return true; }
   void Back() override;
 
  private:
