@@ -7,10 +7,12 @@
 #include "cloud/variables/VariableManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/robot.hpp"
+#include "engine/world.hpp"
 #include "goals/ChallengeManager.hpp"
 #include "services/browser.hpp"
 #include "services/device.hpp"
 #include "start/AppGameServices.hpp"
+#include "table/lobby/GameOverController.hpp"
 #include "tests/engine/run.hpp"
 #include "ui/PopupManager.hpp"
 
@@ -76,6 +78,7 @@ TEST_F(SideMenu, GivesUpAGameWhenThePlayerIsSure) {
   robot.Press("SecondaryBtn");
   robot.Wait(.9);
   EXPECT_TRUE(robot.Find("ActivityOverlay"));
+  EXPECT_FALSE(engine::TheWorld().FindFirst<GameOverController>()) << "nobody could read it before the lobby comes";
   EXPECT_EQ(AppController::State(), ApplicationState::GameInProgress);
   robot.WaitUntil([] { return AppController::State() == ApplicationState::MainMenu; });
   EXPECT_FALSE(AppManager::SavedGame());

@@ -29,6 +29,7 @@ void GameContainer::Created() {
     if (hears) self->MakeMove(playing.GetForfeitMove(playing.MyPlayerId()));
     return hears;
   };
+  NotificationManager::AddObserver(this, Notifications::ForfeitGameFromSideMenu, [this] { isLeft = true; });
 }
 
 void GameContainer::ApplyMove(const Ptr<Move>& move, MoveHandler completionHandler, bool shouldDisableInput) {
@@ -164,7 +165,7 @@ void GameContainer::LoadBoard(GameBoard& loaded) {
   ClearBoard();
   Owner().alpha = 0;
   engine::Fade(Owner(), 1, .3);
-  endsGame = false;
+  endsGame = isLeft = false;
   initCardDealFinished = board->stage != GameStage::Initial;
   LayCards();
   if (board->topCard) Appear(*deckImage), ShowTopCard();

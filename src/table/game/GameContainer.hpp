@@ -182,6 +182,7 @@ class GameContainer : public Component {
   std::deque<MoveCompletionHolder> waitingMoves;
 
   bool userInputEnabled = false, initCardDealFinished = false, haveShownHint = false, endsGame = false;
+  bool isLeft = false;  // for the lobby, by whoever gave the game up
   bool opensRoundSummary = false, hasDrawnAhead = false;
   bool isDragDisabled = false, pointDoublerStart = false;
   double userInputEnabledTimeStamp = 0;

@@ -181,9 +181,10 @@ engine::Routine GameContainer::HandleGameOverRoutine() {
   const WaitForDialogResult closed;
   ChallengesDialog::ForceDismiss([closed] { closed.Complete(); });
   co_await engine::Until([closed] { return closed.IsComplete(); });
-  GameOverController::Show(*board, [self = Ref<GameContainer>(this)] {
-    if (self) self->myDelegate->GameContainerExitGame();
-  });
+  if (!isLeft || board->iWon())
+    GameOverController::Show(*board, [self = Ref<GameContainer>(this)] {
+      if (self) self->myDelegate->GameContainerExitGame();
+    });
   NotificationManager::PostNotification(this, Notifications::GameEnded, board);
   if (!AppController::IsActiveGameFirst())
     NotificationManager::PostNotification(this, Notifications::GameEndedAchievement, board);
