@@ -119,6 +119,7 @@ static inline uint32_t Blend(const uint32_t* upper, const uint32_t* lower, uint3
   const uint32_t fx = uint32_t(u & 255), fy = uint32_t(v & 255);
   if (uint32_t(x) >= uint32_t(from.w - 1) || uint32_t(y) >= uint32_t(from.h - 1)) return SampleEdge(from, x, y, fx, fy);
   const uint32_t* p = from.pixels.data() + size_t(y) * size_t(from.w) + size_t(x);
+  if (!(p[0] | p[1] | p[from.w] | p[from.w + 1])) return 0;
   return Blend(p, p + from.w, fx, fy);
 }
 
