@@ -290,6 +290,7 @@ COMMAND(
   }
   manner.teaches = arguments[0] == "First";
   if (!manner.teaches) manner.mode = Parse<GameMode>(arguments[0]);
+  if (!manner.NewBoard()) throw tools::UsageError("Nobody plays that yet");
   Log::SetListener(Log::ToTerminal, from);
 
   std::vector<std::unique_ptr<engine::ChildRun>> running;

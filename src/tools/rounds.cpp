@@ -193,7 +193,9 @@ COMMAND(rounds, "rounds MODE [--count N] [--seed S] [--kills] [--data FOLDER] [w
   const std::string data = arguments.Option("--data", folder.path);  // runs in the same folder add up
   if (arguments.Count() < 1) throw tools::UsageError("Which mode?");
   const std::string mode = arguments[0];
-  Parse<GameMode>(mode);  // else he looks for its card for ever
+  // Else he looks for its card for ever.
+  if (!GameBoard::BoardWithConfiguration(GameConfiguration(Parse<GameMode>(mode))))
+    throw tools::UsageError("Nobody plays that yet");
   const auto more = arguments.ForTheGame(1);
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);  // there is trouble on purpose
   const auto visit = [&](long number, const std::function<std::string(Guest&)>& run) {
