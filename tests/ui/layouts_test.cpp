@@ -74,18 +74,18 @@ TEST(SafeAreas, NotchesChangeWidthsAndPanels) {
   }
 }
 
-TEST(CanvasScalers, TakeTheMatchOfTheScreensShape) {
+TEST(CanvasScalers, TakeTheMatchOfTheScreensShapeEachTimeItChanges) {
   struct Shape {
     int width, height;
     float match;
   };
+  Object& object = engine::TheWorld().Add("canvas");
+  auto& scaler = object.Add<CanvasScaler>();
+  scaler.matchWidthOrHeight = .5f;
+  auto& modifier = object.Add<CanvasScalerModifier>();
+  modifier.isCheckIpad = modifier.isChecWide = true;
   for (auto& [width, height, match] : {Shape{2048, 1536, 0}, {2400, 1080, 1}, {1920, 1080, .5f}}) {
     engine::TheScreen().Resize(width, height);
-    Object& object = engine::TheWorld().Add("canvas");
-    auto& scaler = object.Add<CanvasScaler>();
-    scaler.matchWidthOrHeight = .5f;
-    auto& modifier = object.Add<CanvasScalerModifier>();
-    modifier.isCheckIpad = modifier.isChecWide = true;
     RunFor(.1);
     EXPECT_EQ(scaler.matchWidthOrHeight, match) << width;
   }

@@ -50,12 +50,14 @@ void CanvasScaler::Arrange(Vec) {
   Owner().scale = std::exp2(wide + (high - wide) * matchWidthOrHeight);
   Owner().place = {.size = screen * (1 / Owner().scale)};
 }
-void CanvasScalerModifier::FirstFrame() {
+void CanvasScalerModifier::Frame() {
   auto* canvasScaler = Owner().Get<CanvasScaler>();
   const float ratio = TheScreen().Size().x / TheScreen().Size().y;
-  if (!canvasScaler) return;
-  if (isCheckIpad && ratio < 1.4f) canvasScaler->matchWidthOrHeight = matchWidthOrHeightIPAD;
-  if (isChecWide && ratio > 1.8f) canvasScaler->matchWidthOrHeight = matchWidthOrHeightWide;
+  if (!canvasScaler || std::exchange(fitted, ratio) == ratio) return;
+  if (!usual) usual = canvasScaler->matchWidthOrHeight;
+  canvasScaler->matchWidthOrHeight = isCheckIpad && ratio < 1.4f  ? matchWidthOrHeightIPAD
+                                     : isChecWide && ratio > 1.8f ? matchWidthOrHeightWide
+                                                                  : *usual;
 }
 
 void CanvasSetWorldCamera::Created() {

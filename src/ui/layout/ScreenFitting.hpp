@@ -50,7 +50,9 @@ class CanvasScalerModifier : public Component {
   FIELDS(Component, isCheckIpad, isChecWide, matchWidthOrHeightWide, matchWidthOrHeightIPAD)
 
  private:
-  void FirstFrame() override;
+  void Frame() override;  // a phone may be unfolded, a window pulled larger
+  std::optional<float> usual;
+  float fitted = 0;
 };
 
 // Brings a canvas that a scene holds before those opened earlier.
