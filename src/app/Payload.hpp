@@ -29,7 +29,6 @@ class Payload {
       value = std::forward<T>(content);
   }
 
-  bool IsNone() const { return !value.has_value(); }
   template <class T>
   T* As() const {  // null for nothing and for another type
     if constexpr (std::is_base_of_v<engine::RoutineOwner, T>) {

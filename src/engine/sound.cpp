@@ -9,7 +9,6 @@
 
 namespace engine {
 constexpr int soundRate = 32000;  // that of our clips
-constexpr int musicVoice = 0;
 
 // The system's sound library tells the terminal what it doesn't find; the log hears of it anyway.
 class SilentTerminal {
@@ -126,13 +125,14 @@ double Sound::Length(std::string_view clip) {
 }
 
 // The voice it has got, below 0 for none.
-static int PlayOn(int voice, std::string_view clip, float volume, float pitch, bool again) {
+static int Start(std::string_view clip, float volume, float pitch, bool again) {
   auto& speakers = TheSpeakers();
   const Samples* found = speakers.Find(clip, pitch);
   if (!found || !speakers.device) return -1;
+  int voice = -1;
   speakers.Change([&] {
     auto& voices = speakers.voices;
-    for (int i = musicVoice + 1; voice < 0 && i < int(voices.size()); ++i)
+    for (int i = 0; voice < 0 && i < int(voices.size()); ++i)
       if (!voices[size_t(i)].clip) voice = i;
     if (voice >= 0) voices[size_t(voice)] = {found, 0, Loudness(volume), again};
   });
@@ -150,12 +150,9 @@ static void SetVoiceVolume(int voice, float volume) {
   ChangeVoice(voice, [&](Voice& v) { v.volume = Loudness(volume); });
 }
 
-void Sound::Play(std::string_view clip, float volume, float pitch) { PlayOn(-1, clip, volume, pitch, false); }
-void Sound::PlayMusic(std::string_view clip, float volume) { PlayOn(musicVoice, clip, volume, 1, true); }
-void Sound::SetMusicVolume(float volume) { SetVoiceVolume(musicVoice, volume); }
-void Sound::StopMusic() { Stop(musicVoice); }
+void Sound::Play(std::string_view clip, float volume, float pitch) { Start(clip, volume, pitch, false); }
 
-LoopedSound::LoopedSound(std::string_view clip, float volume) : voice(PlayOn(-1, clip, volume, 1, true)) {}
+LoopedSound::LoopedSound(std::string_view clip, float volume) : voice(Start(clip, volume, 1, true)) {}
 LoopedSound::~LoopedSound() { Stop(voice); }
 void LoopedSound::SetVolume(float volume) { SetVoiceVolume(voice, volume); }
 }

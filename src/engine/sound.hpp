@@ -15,11 +15,6 @@ class Sound {
   // Seconds that the clip lasts at its own pitch; 0 when there is none of that name.
   static double Length(std::string_view clip);
   static void Play(std::string_view clip, float volume = 1, float pitch = 1);
-
-  // One clip again and again; its volume can be moved while it plays.
-  static void PlayMusic(std::string_view clip, float volume = 1);
-  static void SetMusicVolume(float volume);
-  static void StopMusic();
 };
 
 // Plays again and again for as long as it lives.

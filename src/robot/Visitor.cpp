@@ -1,8 +1,12 @@
 #include "robot/Visitor.hpp"
 
+#include <sys/time.h>
+
+#include <csignal>
 #include <thread>
 
 #include "app/AppController.hpp"
+#include "base/random.hpp"
 #include "engine/childrun.hpp"
 #include "engine/scroll.hpp"
 #include "engine/world.hpp"
@@ -46,5 +50,12 @@ Lives InLives(const std::function<std::string(int life)>& live) {
     } catch (const std::exception& error) {
       if (std::string(error.what()) != "killed") throw;
     }
+}
+
+void DieWithin(double seconds) {
+  const auto microseconds = long(Rng().Range(.01, seconds) * 1e6);
+  const itimerval once{.it_interval = {}, .it_value = {microseconds / 1'000'000, microseconds % 1'000'000}};
+  std::signal(SIGALRM, SIG_DFL);
+  setitimer(ITIMER_REAL, &once, nullptr);
 }
 }

@@ -26,4 +26,5 @@ struct Lives {
   int killed = 0;
 };
 Lives InLives(const std::function<std::string(int life)>& live);
+void DieWithin(double seconds);  // real ones: at any instruction, between any two writes
 }

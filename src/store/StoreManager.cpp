@@ -16,19 +16,6 @@ void StoreProduct::Fields(Archive& a) {
   a("storeId", storeId), a("productId", productId), a("title", title), a("price", price);
   a("priceString", priceString), a("description", description), a("currencyCode", currencyCode);
 }
-StoreProduct StoreProduct::OfCatalogItem(const CatalogItem& item) {
-  constexpr int64_t kCent = Money::kUnit / 100;
-  const auto cents = item.VirtualCurrencyPrices.find("RM");
-  const auto price = Money::Millionths(cents == item.VirtualCurrencyPrices.end() ? 0 : cents->second * kCent);
-  return {.storeId = "test",
-          .productId = item.ItemId,
-          .title = item.DisplayName,
-          .description = item.Description,
-          .priceString = fmt::format("{:.2f}", price.Real()),
-          .currencyCode = "USD",
-          .price = price,
-          .catalogItem = item};
-}
 
 static StorePurchaseResult ResultFor(const StoreProduct* product) {
   return {.productId = product ? product->productId : "", .storeProduct = product};

@@ -13,7 +13,6 @@ struct StoreProduct {
   bool isSpecialOffer() const { return storeId.find("specialoffer") != std::string::npos; }
   std::string ToText() const;
   void Fields(Archive& a);
-  static StoreProduct OfCatalogItem(const CatalogItem& item);  // without a store
 };
 
 struct StorePurchaseResult {

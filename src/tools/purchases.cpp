@@ -1,6 +1,3 @@
-#include <sys/time.h>
-
-#include <csignal>
 #include <fstream>
 #include <set>
 #include <thread>
@@ -255,14 +252,6 @@ services::FaultyCall SomeTrouble() {
           .call = std::array{"", "", "onStorePurchase", "PurchaseItem", "ConfirmPurchase"}[size_t(Rng().Range(0, 5))],
           .after = Rng().Range(0, 3),
           .times = Rng().Range(1, 4)};
-}
-
-// At any instruction, between any two writes.
-void DieWithin(double seconds) {
-  const auto microseconds = long(Rng().Range(.01, seconds) * 1e6);
-  const itimerval once{.it_interval = {}, .it_value = {microseconds / 1'000'000, microseconds % 1'000'000}};
-  std::signal(SIGALRM, SIG_DFL);
-  setitimer(ITIMER_REAL, &once, nullptr);
 }
 
 // Empty when the account holds what is due, whatever became of the entries that a kill has left open.

@@ -1,6 +1,3 @@
-#include <sys/time.h>
-
-#include <csignal>
 #include <fstream>
 
 #include "app/AppController.hpp"
@@ -266,12 +263,6 @@ class Contestant : public Visitor {
  private:
   std::ofstream diary;
 };
-void DieWithin(double seconds) {
-  const auto microseconds = long(Rng().Range(.01, seconds) * 1e6);
-  const itimerval once{.it_interval = {}, .it_value = {microseconds / 1'000'000, microseconds % 1'000'000}};
-  std::signal(SIGALRM, SIG_DFL);
-  setitimer(ITIMER_REAL, &once, nullptr);
-}
 // The least and the most that the games may have brought: one was killed while it was counted.
 std::pair<int64_t, int64_t> PegsIn(const std::filesystem::path& diary) {
   std::ifstream lines(diary);

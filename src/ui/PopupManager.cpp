@@ -35,7 +35,6 @@ engine::Task<> PopupManager::Initialize() {
 PopupManager* PopupManager::Instance() { return ThePopups().instance.Get(); }
 int PopupManager::CurrentPriorityLevel() const { return ThePopups().priorityLevel; }
 IUIPopup* PopupManager::CurrentPopup() const { return ThePopups().current.get(); }
-void PopupManager::SetCurrentPopup(Ptr<IUIPopup> popup) { ThePopups().current = std::move(popup); }
 bool PopupManager::IsAnyPopupInQueue() { return !ThePopups().waiting.empty(); }
 bool PopupManager::IsActive() { return ThePopups().isActive; }
 

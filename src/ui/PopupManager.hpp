@@ -16,7 +16,6 @@ class IUIPopupManager {
   virtual ~IUIPopupManager() = default;
   virtual int CurrentPriorityLevel() const = 0;
   virtual IUIPopup* CurrentPopup() const = 0;
-  virtual void SetCurrentPopup(Ptr<IUIPopup> popup) = 0;
   virtual void SetPopupWaitList(Ptr<IUIPopup> popup) = 0;
 };
 
@@ -59,7 +58,6 @@ class PopupManager : public IInitializableService, public IUIPopupManager {
 
   int CurrentPriorityLevel() const override;
   IUIPopup* CurrentPopup() const override;
-  void SetCurrentPopup(Ptr<IUIPopup> popup) override;
   void SetPopupWaitList(Ptr<IUIPopup> popup) override;
 
  private:

@@ -1,5 +1,3 @@
-#include <fstream>
-#include <iostream>
 
 #include "app/AppManager.hpp"
 #include "app/ItemTypes.hpp"
@@ -71,15 +69,12 @@ TEST(Assets, RewardsAndUnlocksHaveTexts) {
   EXPECT_EQ(text(TextTypeEnum(9), RewardType::Coins), "Coins");
 }
 
-// Identifiers whose screens are still placeholders. The list only gets shorter.
-TEST(Assets, OnlyKnownTemplatesAreMissing) {
-  std::ifstream file("tests/app/missing_templates.txt");
-  const std::set<std::string> known{std::istream_iterator<std::string>(file), {}};
-  for (auto* wanted : GameAssetDataHolder::Templates()) {
-    const bool missing = !wanted->isService && !engine::HasView(wanted->view);
-    if (missing) EXPECT_TRUE(known.contains(wanted->view)) << wanted->view << " has no view any more";
-    if (!missing && known.contains(wanted->view)) std::cout << wanted->view << " is made: take it off the list\n";
-  }
+TEST(Assets, AllThatCanBeOpenedHaveAView) {
+  std::set<std::string> missing;
+  for (auto* wanted : GameAssetDataHolder::Templates())
+    if (!wanted->isService && !engine::HasView(wanted->view)) missing.insert(wanted->view);
+  EXPECT_EQ(missing,
+            (std::set<std::string>{"NewsDialog", "NotificationOfferDialog"}));  // names only, nobody opens them
 }
 
 TEST(Assets, APlaceholderNamesItselfAndCanBeClosed) {

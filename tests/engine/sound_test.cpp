@@ -14,17 +14,11 @@ TEST(Sounds, LoopUntilTheirOwnerEnds) {
     EXPECT_EQ(Sound::Playing(), 2);
   }
   EXPECT_EQ(Sound::Playing(), 0);
-  Sound::PlayMusic("win");
-  Sound::PlayMusic("lose");  // takes the place of the first
-  EXPECT_EQ(Sound::Playing(), 1);
-  Sound::StopMusic();
-  EXPECT_EQ(Sound::Playing(), 0);
 }
 
 TEST(Sounds, AreSilentWithoutADevice) {
   setenv("SDL_AUDIODRIVER", "nowhere", 1);
   Sound::Play("win");
-  Sound::PlayMusic("win");
   const LoopedSound looped("win");
   Sound::SetVolume(.5f);
   EXPECT_EQ(Sound::Volume(), .5f);

@@ -7,9 +7,8 @@
 #include "engine/robot.hpp"
 #include "engine/time.hpp"
 #include "progression/PowerupManager.hpp"
-#include "services/backend/account.hpp"
 #include "tests/ads/videos.hpp"
-#include "tests/backend/account.hpp"
+#include "tests/backend/items.hpp"
 #include "ui/PopupManager.hpp"
 
 namespace cribbage {
@@ -49,16 +48,6 @@ struct PowerupButtons : testing::Test {
     engine::Make("PowerupCorner", *corner);
     robot.Wait(.5);
   }
-  static void SetUndos(int count) {
-    Administer([&](services::Account player) {
-      for (auto& item : player.Inventory())
-        if (item["ItemId"] == "powerup.undo") player.Consume(item["ItemInstanceId"], item["RemainingUses"]);
-      for (int i = 0; i < count; ++i) player.Grant("powerup.undo");
-    });
-    bool done = false;
-    PlayFabManager::UpdateUserData([&] { done = true; });
-    RunUntil([&] { return done; });
-  }
   static int Undos() {
     int64_t held = 0;
     Administer([&](services::Account player) { held = player.Uses("powerup.undo"); });
@@ -73,11 +62,11 @@ struct PowerupButtons : testing::Test {
 
 TEST_F(PowerupButtons, ShowWhatWhoeverHasLoggedInHas) {
   Unlock();
-  SetUndos(2);
+  SetUses("powerup.undo", 2);
   Deal();
   const auto* count = robot.Find("UndoButton/Count/Label")->Get<Label>();
   EXPECT_EQ(count->text, "2");
-  SetUndos(5);
+  SetUses("powerup.undo", 5);
   NotificationManager::PostNotification(AppController::PlayerChangedNotification);
   EXPECT_EQ(count->text, "5");
 }
@@ -86,7 +75,7 @@ TEST_F(PowerupButtons, TakeFromTheAccountWhatWasUsed) {
   Deal();
   EXPECT_FALSE(robot.Find("UndoButton")) << "locked";
   Unlock();
-  SetUndos(2);
+  SetUses("powerup.undo", 2);
   const auto expect = [&](int uses, int held, const char* when) {
     EXPECT_EQ(used, uses) << when;
     EXPECT_EQ(Undos(), held) << when;
@@ -116,7 +105,7 @@ TEST_F(PowerupButtons, TakeFromTheAccountWhatWasUsed) {
 
 TEST_F(PowerupButtons, StayWhereTheyWereWhenTheUseFails) {
   Unlock();
-  SetUndos(1);
+  SetUses("powerup.undo", 1);
   Deal();
   PlayFabManager::UpdateCurrentState(PlayFabState::Idle);
   Tap();
@@ -141,7 +130,7 @@ TEST_F(PowerupButtons, StayWhereTheyWereWhenTheUseFails) {
 
 TEST_F(PowerupButtons, ArePaidOnceWhenTheAnswerIsLost) {
   Unlock();
-  SetUndos(1);
+  SetUses("powerup.undo", 1);
   Deal();
   services::LocalBackend().SetFaults({{.fault = BackendFault::ReplyLost, .call = "ConsumeItem"}});
   Tap(), Tap();
@@ -165,7 +154,7 @@ TEST_F(PowerupButtons, ArePaidOnceWhenTheAnswerIsLost) {
 
 TEST_F(PowerupButtons, GiveBackWhatCameTooLate) {
   Unlock();
-  SetUndos(1);
+  SetUses("powerup.undo", 1);
   Deal();
   services::LocalBackend().SetFaults({{.fault = BackendFault::Slow, .call = "ConsumeItem"}});
   Tap(), Tap();
@@ -186,7 +175,7 @@ TEST_F(PowerupButtons, BringUndosForVideosUntilTheDaysLimit) {
   };
   Unlock();
   const auto watch = [&](bool toTheEnd, std::vector<services::FaultyCall> faults = {}) {
-    SetUndos(0);
+    SetUses("powerup.undo", 0);
     services::LocalBackend().SetFaults(std::move(faults));
     Deal();
     Tap();

@@ -10,8 +10,4 @@ int64_t LocalTicks::Of(engine::Local time) {
 engine::Local LocalTicks::TimeOf(int64_t ticks) {
   return engine::Local(std::chrono::floor<std::chrono::milliseconds>(Ticks(ticks) - kYear1));
 }
-bool LocalTicks::AreOfToday(const std::string& stored) {
-  const auto day = [](engine::Local time) { return std::chrono::floor<std::chrono::days>(time); };
-  return day(TimeOf(std::strtoll(stored.c_str(), nullptr, 10))) == day(engine::TheClock().LocalNow());
-}
 }

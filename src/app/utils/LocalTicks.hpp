@@ -9,6 +9,5 @@ struct LocalTicks {
   static int64_t Of(engine::Local time);
   static engine::Local TimeOf(int64_t ticks);
   static std::string Now() { return std::to_string(Of(engine::TheClock().LocalNow())); }
-  static bool AreOfToday(const std::string& stored);  // false for an empty text
 };
 }

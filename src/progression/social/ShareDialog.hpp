@@ -7,7 +7,6 @@ namespace cribbage {
 class ShareDialog : public Component {
  public:
   using Handler = std::function<void(bool shared)>;
-  static ShareDialog* SharedNotification() { return sharedNotification.Get(); }
   static void Show(const engine::Photo& image, const std::string& message, Handler handler);
   void Share();
   void Dismiss();

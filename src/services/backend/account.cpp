@@ -260,11 +260,6 @@ int64_t Account::Uses(const std::string& item) const {
 void Account::SetEnd(const std::string& instance, engine::Utc end) {
   Database().Run("UPDATE items SET ends = ? WHERE player = ? AND id = ?", engine::ToIso(end), id, instance);
 }
-engine::Utc Account::EndOf(const std::string& item) const {
-  auto row = Database().Prepare("SELECT max(ends) FROM items WHERE player = ? AND item = ?");
-  engine::Utc end;
-  return row.Bind(id, item).Step() && engine::FromIso(row.Text(0), end) ? end : engine::Utc();
-}
 int64_t Account::Consume(const std::string& instance, int64_t count) {
   const auto item = Instance(instance);
   if (item.is_null()) Refuse(BackendCode::ItemNotFound, "The item is not in the inventory");

@@ -75,7 +75,6 @@ class Account {
   bool Owns(const std::string& item) const { return Uses(item) != 0; }
   void SetEnd(const std::string& instance, engine::Utc end);
   void SettleClock();                                // what was bought while the clock was ahead has only just begun
-  engine::Utc EndOf(const std::string& item) const;  // of one that "lasts"; long ago when it isn't owned
 
   Json Tags() const;
   bool HasTag(const std::string& tag) const;

@@ -40,7 +40,6 @@ class RelayClient {
   bool InRoom() const { return room.has_value(); }
   bool IsMasterClient() const { return room && room->master == room->me; }
   const RelayRoom* CurrentRoom() const { return room ? &*room : nullptr; }
-  const RelayPlayer& LocalPlayer() const { return self; }
 
   // Answered by one callback each; a later wish makes the answers to those before it void.
   void CreateRoom(const std::string& name, bool visible, const Json& properties = Json::object());

@@ -48,7 +48,6 @@ class PointAwardAnimation : public Component {
   std::string pointSound = "charge";
   FIELDS(Component, animationDuration, pointsAwardedLabel, pointSound)
   engine::Signal<PointAwardAnimation&> DidStart;
-  float PointsAwarded() const { return m_pointsAwarded; }
   void SetPointsAwarded(float points);
 
  private:

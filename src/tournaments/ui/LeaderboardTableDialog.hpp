@@ -15,7 +15,6 @@ class LeaderboardTableDialog : public PresentableCanvas, public IPopupDialog {
   void CloseDialog() override;
   void AnimatorDismiss() override;
   void Dismiss() override;
-  int PlayerIndex() const { return playerIndex; }
   void CoinsWon(int coins) { coinsWon = coins; }  // beside crowns: they fly when the board closes
 
   Ref<List> recyclableScrollRect;

@@ -1,6 +1,3 @@
-#include <fstream>
-#include <regex>
-
 #include "ads/AdManager.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
@@ -16,7 +13,7 @@
 #include "tests/engine/run.hpp"
 #include "ui/PresentableCanvas.hpp"
 
-// Services that are still inert have nothing to give, but they never leave a caller waiting.
+// Before anybody has logged in services have little to give, but they never leave a caller waiting.
 namespace cribbage {
 // Counts the answers; serves as any handler.
 struct Answers {
@@ -58,17 +55,14 @@ static const Operation operations[] = {
     OPERATION(CrossPromoFullscreenPopupController, CrossPromoFullscreenPopupController(told).ShowPopup()),
     AWAITS(UIStoreManager::ShowPopup, UIStoreManager().ShowPopup()),
     AWAITS(CrossPromoFullscreenPopupController::ShowPopup, CrossPromoFullscreenPopupController().ShowPopup()),
-    AWAITS(InertPopup::ShowPopup, GameModeUnlockPopupController().ShowPopup()),
-    AWAITS(ReadyService::Initialize, StoreManagerDefault().Initialize()),
+    AWAITS(GameModeUnlockPopupController::ShowPopup, GameModeUnlockPopupController().ShowPopup()),
+    AWAITS(StoreManagerDefault::Initialize, StoreManagerDefault().Initialize()),
     AWAITS(ClubSubscriptionManager::Initialize, ClubSubscriptionManager::Initialize()),
     AWAITS(CrossPromoController::Initialize, CrossPromoController::Initialize()),
-    {"ChallengeManager::EnumerateActiveChallenges", {}},  // there are none, and nobody waits
-    {"CorvaneAnalyticsManager::Initialize", {}},          // not inert: it logs in to the cloud
 };
 
-TEST(InertServices, AnswerOnceWithinTwoFrames) {
+TEST(ServicesWithoutALogin, AnswerOnceWithinTwoFrames) {
   for (auto& [name, call] : operations) {
-    if (!call) continue;
     const Answers told;
     call(told);
     RunFor(1 / 60.);
@@ -76,38 +70,5 @@ TEST(InertServices, AnswerOnceWithinTwoFrames) {
     RunFor(1 / 60.);
     EXPECT_EQ(*told.count, 1) << name;
   }
-}
-
-// Every operation that takes a handler, or returns a task or a dialog's wait, in the headers that are marked inert.
-static std::set<std::string> DeclaredOperations(std::string header) {
-  header = std::regex_replace(header, std::regex("//.*"), "");
-  header = std::regex_replace(header, std::regex(R"(std::function<void\([^()]*\)>)"), "Handler");
-  const std::regex part(R"(\n(?:class|struct) (\w+)[^;{}]*\{|([\w:<>]+) (\w+)\(([^()]*)\))");
-  std::set<std::string> found;
-  std::string type;
-  for (std::sregex_iterator at(header.begin(), header.end(), part), end; at != end; ++at) {
-    const auto& match = *at;
-    const bool answers = match[4].str().find("Handler") != std::string::npos ||
-                         std::regex_search(match[2].str(), std::regex("Task<|WaitForDialogResult"));
-    if (match[1].matched) type = match[1];
-    const bool isPromise = match.suffix().str().starts_with(" = 0");  // for others to keep
-    if (answers && !isPromise && match[3] != type) found.insert(type + "::" + match[3].str());
-  }
-  return found;
-}
-
-TEST(InertServices, HaveAllTheirOperationsInTheTable) {
-  std::set<std::string> known, missing;
-  for (auto& operation : operations) known.insert(operation.name);
-  for (auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-    const auto path = entry.path().string();
-    if (entry.path().extension() != ".hpp" || path.find("/table/game/") != path.npos) continue;
-    std::ifstream file(path);
-    const std::string text(std::istreambuf_iterator<char>(file), {});
-    if (text.find("FIXME:") == text.npos) continue;
-    for (auto& name : DeclaredOperations(text))
-      if (!known.contains(name)) missing.insert(name);
-  }
-  EXPECT_EQ(missing, std::set<std::string>()) << "add them to the operations above";
 }
 }
