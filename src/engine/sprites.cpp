@@ -37,6 +37,7 @@ const Sprite* Sprites::Make(Family& family, float scale, const Drawing& draw) {
   auto sprite = std::make_unique<Sprite>();
   sprite->scale = scale;
   sprite->corner = drawn.corner;
+  sprite->used = frame;
   sprite->texture = upload(std::move(drawn.bitmap));
   return family.made.emplace_back(std::move(sprite)).get();
 }
@@ -60,12 +61,13 @@ const Sprite* Sprites::Get(uint64_t key, float scale, Haste haste, const std::fu
       family.coming = ahead.mapped();
   if (family.coming > 0 && (IsDrawn(KeyOf(key, family.coming)) || (family.made.empty() && haste != Haste::None)))
     Make(family, family.coming, order());
-  const Sprite* nearest = nullptr;
+  Sprite* nearest = nullptr;
   for (auto& sprite : family.made) {
     const float off = std::abs(sprite->scale / scale - 1);
-    if (off < .004f) return sprite.get();
+    if (off < .004f) return sprite->used = frame, sprite.get();
     if (!nearest || off < std::abs(nearest->scale / scale - 1)) nearest = sprite.get();
   }
+  if (nearest) nearest->used = frame;
   // What grows out of nothing would be a blur until it rests.
   if (nearest && nearest->scale >= .6f * scale && !Rests(family, scale)) return nearest;
   if (haste == Haste::Now || (haste == Haste::UnlessAnother && !nearest)) return Make(family, scale, order());
@@ -82,13 +84,15 @@ bool Sprites::NextFrame() {
   constexpr long kLongAgo = 240;
   enoughForThisFrame = bytes + (256u << 10);
   if (++frame % 60 || bytes < kEnough) return true;
-  return std::erase_if(families, [&](auto& entry) {
-           if (frame - entry.second.used < kLongAgo) return false;
-           for (auto& sprite : entry.second.made) {
-             bytes -= size_t(sprite->texture->w) * size_t(sprite->texture->h) * 4;
-             ForgetDrawn(KeyOf(entry.first, sprite->scale));
-           }
-           return true;
-         }) == 0;
+  size_t dropped = 0;
+  for (auto& [key, family] : families)
+    dropped += std::erase_if(family.made, [&, key = key](auto& sprite) {
+      if (frame - sprite->used < kLongAgo) return false;
+      bytes -= size_t(sprite->texture->w) * size_t(sprite->texture->h) * 4;
+      ForgetDrawn(KeyOf(key, sprite->scale));
+      return true;
+    });
+  std::erase_if(families, [&](auto& entry) { return frame - entry.second.used >= kLongAgo; });
+  return dropped == 0;
 }
 }

@@ -20,6 +20,7 @@ struct Sprite {
   std::unique_ptr<Texture> texture;
   float scale = 1;
   Vec corner;
+  long used = 0;        // the last frame that showed it
   Box OwnBox() const {  // in units of its object
     return {-corner.x / scale, -corner.y / scale, float(texture->w) / scale, float(texture->h) / scale};
   }
