@@ -32,6 +32,7 @@ static bool NextIsOfTheSameMetal() {
 }
 
 static void LevelUpLeague() {
+  if (!LeagueManager::ReadyToLevelUp()) return;  // a chosen perk has done it
   LeagueManager::LevelUp();
   AnalyticsManager::LogDifficultyUnlocked(LeagueManager::CurrentLeague());
 }

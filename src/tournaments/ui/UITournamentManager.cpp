@@ -111,6 +111,7 @@ Ptr<TournamentPopupManager> TournamentPopupManager::PopperButtonPress() {
 }
 void TournamentPopupManager::Initialize(IUIPopupManager& manager) {
   isMainPriority = IsGiftDue();
+  if (isMainPriority) unasked.reset();  // after the next game it can't be told any more
   if (Screens::TurnamentEnabled()) manager.SetPopupWaitList(this);
 }
 std::optional<WaitForDialogResult> TournamentPopupManager::ShowPopup() {
