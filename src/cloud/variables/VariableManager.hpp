@@ -44,8 +44,8 @@ class VariableManager {
 
   static bool HasDataKey(const std::string& name);
   static const ABTestVariable& GetABTestVariable(const std::string& name);
-  static bool SetABTestDataContainer(ABTestVariable variable);  // false when there is one already; doesn't save
-  static void ChangeValue(const std::string& name, Json value);         // and saves; the type stays
+  static bool SetABTestDataContainer(ABTestVariable variable);   // false when there is one already; doesn't save
+  static void ChangeValue(const std::string& name, Json value);  // and saves; the type stays
   static void RemoveItem(const std::string& name);
   static void SaveAbTestData();
   static std::vector<ABTestVariable> GetABTestVariableList();

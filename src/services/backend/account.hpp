@@ -74,7 +74,7 @@ class Account {
   int64_t Uses(const std::string& item) const;                  // of all its instances; -1 for one without end
   bool Owns(const std::string& item) const { return Uses(item) != 0; }
   void SetEnd(const std::string& instance, engine::Utc end);
-  void SettleClock();                                // what was bought while the clock was ahead has only just begun
+  void SettleClock();  // what was bought while the clock was ahead has only just begun
 
   Json Tags() const;
   bool HasTag(const std::string& tag) const;
