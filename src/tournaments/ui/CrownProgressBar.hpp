@@ -75,6 +75,7 @@ class CrownScrollBuilder : public Component {
  private:
   void Created() override { instance = this; }
   void Enabled() override;
+  void FirstFrame() override;
   void Frame() override;
   void Sample() override;
   void BuildNow(const CrownsConfigData& crowns, int crownPoints);
