@@ -81,7 +81,7 @@ class ProgressionData : public IProgressionData, public Counted {
   std::vector<Ptr<GoalProgressionData>> goalsProgression;
 
   void ResetByExpiredDate();  // until midnight, where the slots live for a day
-  bool IsExpired() const { return type == EnumProgressType::daily && SecondsToReset() == 0; }
+  bool IsExpired() const;
 
   IGoalProgressionData* GetGoalByIndex(int index) const override;
   int64_t SecondsToReset() const override;
