@@ -2,6 +2,7 @@
 #include "app/AppManager.hpp"
 #include "app/BundleVersionUtils.hpp"
 #include "app/SystemInfoManager.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/logs/EventLogs.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"

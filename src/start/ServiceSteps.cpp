@@ -12,6 +12,7 @@
 #include "app/SessionManager.hpp"
 #include "app/SoundManager.hpp"
 #include "app/StorageManager.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/sdk/ZentoCloudSDKManager.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"

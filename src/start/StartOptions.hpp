@@ -11,6 +11,7 @@ namespace cribbage {
 // what the features add (app/StartArguments.hpp): for tests, the robot and the curious.
 struct StartOptions {
   explicit StartOptions(const std::vector<std::string>& words);  // throws for what it doesn't know
+  static std::string Help();
   std::string Apply() const;  // names the first scene: an error dialog when the player's data can't be reached
 
   std::string data, scene = "Loading", gameMode, screen, view;
