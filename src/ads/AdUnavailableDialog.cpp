@@ -1,5 +1,7 @@
 #include "ads/AdUnavailableDialog.hpp"
 
+#include "app/assets/AssetIds.hpp"
+
 namespace cribbage {
 REGISTER(AdUnavailableDialog)
 

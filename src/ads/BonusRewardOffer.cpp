@@ -8,6 +8,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/PlayerRecord.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/records/TitleData.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabDataStore.hpp"

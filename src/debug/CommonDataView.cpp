@@ -1,5 +1,6 @@
 #include "debug/CommonDataView.hpp"
 
+#include "app/assets/AssetIds.hpp"
 #include "debug/LogText.hpp"
 
 namespace cribbage {

@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 
 namespace cribbage {
 REGISTER(DebugConsole)

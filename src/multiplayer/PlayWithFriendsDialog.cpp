@@ -1,6 +1,7 @@
 #include "multiplayer/PlayWithFriendsDialog.hpp"
 
 #include "app/AppManager.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "multiplayer/MultiplayerEconomyManager.hpp"
 #include "multiplayer/RoomGameService.hpp"
 #include "services/analytics/apps_flyer.hpp"

@@ -7,6 +7,7 @@
 #include "app/PlayerRecord.hpp"
 #include "app/SessionManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "progression/PerkManager.hpp"
 
 namespace cribbage {

@@ -1,5 +1,6 @@
 #include "ui/ConfirmDialog.hpp"
 
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 
 namespace cribbage {

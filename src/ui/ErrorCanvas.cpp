@@ -1,6 +1,7 @@
 #include "ui/ErrorCanvas.hpp"
 
 #include "app/AnalyticsSystem.hpp"
+#include "app/assets/AssetIds.hpp"
 
 namespace cribbage {
 REGISTER(ErrorCanvas)

@@ -1,5 +1,7 @@
 #include "ui/GameInProgressDialog.hpp"
 
+#include "app/assets/AssetIds.hpp"
+
 namespace cribbage {
 REGISTER(GameInProgressDialog)
 

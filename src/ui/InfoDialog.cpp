@@ -1,6 +1,7 @@
 #include "ui/InfoDialog.hpp"
 
 #include "app/AnalyticsSystem.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 
 namespace cribbage {

@@ -1,5 +1,7 @@
 #include "ui/Overlays.hpp"
 
+#include "app/assets/AssetIds.hpp"
+
 namespace cribbage {
 REGISTER(ActivityOverlay)
 REGISTER(ActionBlockerOverlay)

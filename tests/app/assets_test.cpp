@@ -1,6 +1,7 @@
 
 #include "app/AppManager.hpp"
 #include "app/ItemTypes.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/assets/GameAssetConfig.hpp"
 #include "app/assets/GameAssetData.hpp"
 #include "app/assets/SaleAssets.hpp"

@@ -1,5 +1,6 @@
 #include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "backend/ConfirmDeleteDialog.hpp"
 #include "backend/auth/FacebookLoginPrompt.hpp"
 #include "backend/auth/FacebookLoginRequest.hpp"

@@ -5,6 +5,7 @@
 #include "app/PlayerData.hpp"
 #include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/records/TitleData.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "goals/ActiveChallenge.hpp"

@@ -1,6 +1,7 @@
 #include "analytics/consent/ConsentDialogs.hpp"
 
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "app/utils/Constants.hpp"
 #include "app/utils/Extensions.hpp"

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "app/ItemTypes.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "base/log.hpp"
 #include "core/rules/Enums.hpp"
 #include "engine/files.hpp"

@@ -4,6 +4,7 @@
 #include "app/StartArguments.hpp"
 #include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/auth/AppleLogin.hpp"

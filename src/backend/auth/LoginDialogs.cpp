@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/auth/FacebookLoginRequest.hpp"
 #include "backend/auth/FacebookLoginReward.hpp"

@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/assets/GameAssetConfig.hpp"
 #include "app/records/CustomData.hpp"
 #include "app/records/Goods.hpp"

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/assets/AssetIds.hpp"
 #include "goals/rewards/Reward.hpp"
 #include "ui/DialogPopup.hpp"
 #include "ui/widgets/CoinRewardLabel.hpp"

@@ -5,6 +5,7 @@
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "backend/SureCall.hpp"

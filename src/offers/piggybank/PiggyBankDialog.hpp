@@ -1,4 +1,5 @@
 #pragma once
+#include "app/assets/AssetIds.hpp"
 #include "ui/PopupManager.hpp"
 #include "ui/PresentableCanvas.hpp"
 

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "app/NotificationManager.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "offers/promotion/PromotionalTypeData.hpp"
 
 namespace cribbage {

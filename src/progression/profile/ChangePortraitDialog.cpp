@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/PlayerData.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "progression/profile/PlayerPortraitItem.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/social/FacebookManager.hpp"

@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/PlayerData.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "base/unicode.hpp"

@@ -5,6 +5,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 #include "engine/only_while.hpp"
 #include "goals/achievements/AchievementPage.hpp"

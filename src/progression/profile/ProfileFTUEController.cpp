@@ -2,6 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/tween.hpp"
 #include "engine/world.hpp"

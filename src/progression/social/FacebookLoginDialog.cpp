@@ -4,6 +4,7 @@
 #include "app/LocalUserSettings.hpp"
 #include "app/SessionManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "backend/auth/LoginDialogs.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "ui/Overlays.hpp"

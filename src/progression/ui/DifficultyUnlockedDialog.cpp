@@ -2,6 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "progression/LeagueManager.hpp"

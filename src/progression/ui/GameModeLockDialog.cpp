@@ -1,5 +1,6 @@
 #include "progression/ui/GameModeLockDialog.hpp"
 
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "progression/LevelManager.hpp"
 #include "progression/UnlockGameModeManager.hpp"

@@ -2,6 +2,7 @@
 
 #include "app/StartArguments.hpp"
 #include "app/StorageManager.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 #include "progression/PowerupManager.hpp"
 

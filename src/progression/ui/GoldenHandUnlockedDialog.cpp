@@ -1,6 +1,7 @@
 #include "progression/ui/GoldenHandUnlockedDialog.hpp"
 
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 #include "progression/PowerupManager.hpp"
 #include "progression/UnlockManager.hpp"

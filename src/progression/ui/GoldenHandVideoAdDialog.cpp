@@ -4,6 +4,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "engine/preferences.hpp"

@@ -4,6 +4,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/SoundManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "goals/rewards/Reward.hpp"
 #include "offers/SinglePlayerEventsManager.hpp"

@@ -3,6 +3,7 @@
 #include "ads/WatchVideo.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/records/Goods.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "progression/PowerupManager.hpp"

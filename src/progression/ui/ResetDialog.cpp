@@ -4,6 +4,7 @@
 #include "app/AppController.hpp"
 #include "app/Singletons.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "progression/social/FacebookManager.hpp"
 #include "ui/ConfirmDialog.hpp"
 #include "ui/DialogPopup.hpp"

@@ -1,6 +1,7 @@
 #include "progression/ui/UnlockDialog.hpp"
 
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/localization/LocalizationManager.hpp"
 #include "progression/UnlockManager.hpp"
 

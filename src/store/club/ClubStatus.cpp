@@ -2,6 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/TextFormat.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "cloud/variables/ABTestSubscriptions.hpp"

@@ -2,6 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/ABTestSubscriptions.hpp"

@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/assets/GameAssetData.hpp"
 #include "progression/PowerupManager.hpp"
 #include "store/CurrencyButton.hpp"

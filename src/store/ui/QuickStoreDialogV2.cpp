@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "store/CurrencyManager.hpp"
 #include "store/ui/CoinPurchase.hpp"

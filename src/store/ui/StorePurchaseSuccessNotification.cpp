@@ -1,6 +1,7 @@
 #include "store/ui/StorePurchaseSuccessNotification.hpp"
 
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 
 namespace cribbage {
 REGISTER(StorePurchaseSuccessNotification)

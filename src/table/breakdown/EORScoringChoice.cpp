@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "backend/AccountSetting.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"

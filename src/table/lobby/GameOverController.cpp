@@ -3,6 +3,7 @@
 #include "app/NetCheckerManager.hpp"
 #include "app/SoundManager.hpp"
 #include "app/StorageManager.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/FirstGameBoard.hpp"

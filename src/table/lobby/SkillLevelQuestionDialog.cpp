@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/AppController.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "core/rules/GameBoard.hpp"

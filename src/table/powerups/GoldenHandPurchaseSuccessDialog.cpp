@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/SoundManager.hpp"
 #include "app/StartArguments.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/utils/Extensions.hpp"
 #include "engine/tween.hpp"
 #include "progression/PowerupManager.hpp"

@@ -1,5 +1,6 @@
 #include "app/AppController.hpp"
 #include "app/LocalUserSettings.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "backend/auth/FacebookLoginPrompt.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameConfiguration.hpp"

@@ -4,6 +4,7 @@
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/PlayerRecord.hpp"
+#include "app/assets/AssetIds.hpp"
 #include "app/logs/LogicLog.hpp"
 #include "engine/groups.hpp"
 #include "engine/tween.hpp"
