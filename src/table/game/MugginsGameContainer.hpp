@@ -20,6 +20,7 @@ class MugginsGameContainer : public GameContainer {
   void HandleAdditionalMoveType(const Ptr<Move>& move) override;
   void ShowCardCountWithNotification(const Ptr<CountMove>& move) override;
   MugginsGameBoard* mugginsBoard() const;
+  void TellCount();
   void AskForMug();
   bool Decides();
   void Claim(int count);
