@@ -12,7 +12,6 @@
 #include "goals/rewards/CollectRewardCanvas.hpp"
 #include "goals/ui/ChallengeCard.hpp"
 #include "goals/ui/ChallengesDialog.hpp"
-#include "goals/ui/FirstTimeChallengeHints.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/ui/MedalTrack.hpp"
 #include "store/PurchaseManager.hpp"
@@ -32,7 +31,6 @@ void CompletedChallenge::FirstFrame() {
   if (titleLabel && definition) titleLabel->text = definition->title;
   for (auto& shown : {goal, temporaryGoal})
     if (titleLabel && shown) titleLabel->text = shown->title;
-  if (challenge && dialog) explained = FirstTimeChallengeCollect::ShowOnce(this);
   if (!challenge || !_watchAdsButton) return;
   const bool offers = !_abTestChallenges.IsAdsToAddCoinsLimitReached();
   SetCollectButtonsState(offers && AdManager::HasIncentivizedAd(kCoinsVideo));
@@ -82,7 +80,6 @@ void CompletedChallenge::AllowDismissal() {
 }
 void CompletedChallenge::CollectChallenge() {
   for (auto* button : Owner().GetAllInChildren<Button>(true)) button->interactable = false;
-  if (explained) explained->Dismiss();  // he stands where the medal goes
   SendMedal();
   Owner().Get<Machine>()->Set("Trig-Exit");
 }

@@ -4,7 +4,6 @@
 
 namespace cribbage {
 class ChallengesDialog;
-class FirstTimeHint;
 
 // A task that is done. Collected, a challenge's medal goes to the others, and a goal's gift is opened.
 class CompletedChallenge : public ChallengeController {
@@ -36,7 +35,6 @@ class CompletedChallenge : public ChallengeController {
   void Stay(const std::string& error);  // it can be collected again
   void AllowDismissal();
   Ref<ChallengesDialog> dialog;
-  Ref<FirstTimeHint> explained;
   AbTestChallenges _abTestChallenges;
 };
 }
