@@ -9,7 +9,7 @@ namespace engine {
 class Easel {
  public:
   virtual ~Easel() = default;
-  virtual std::unique_ptr<Texture> Upload(Bitmap bitmap) = 0;
+  virtual std::unique_ptr<Texture> Upload(std::shared_ptr<const Drawn> drawn) = 0;
   virtual std::string Name() const = 0;
   virtual PixelBox Size() const = 0;
   virtual Bitmap Capture() = 0;  // after Show

@@ -28,7 +28,7 @@ class GpuEasel : public Easel {
     SDL_GetRendererOutputSize(renderer, &size.w, &size.h);
     return size;
   }
-  std::unique_ptr<Texture> Upload(Bitmap bitmap) override;
+  std::unique_ptr<Texture> Upload(std::shared_ptr<const Drawn> drawn) override;
   Bitmap Capture() override;
 
  protected:
@@ -65,7 +65,8 @@ class GpuEasel : public Easel {
   size_t depth = 0;
 };
 
-std::unique_ptr<Texture> GpuEasel::Upload(Bitmap bitmap) {
+std::unique_ptr<Texture> GpuEasel::Upload(std::shared_ptr<const Drawn> drawn) {
+  const Bitmap& bitmap = drawn->bitmap;
   auto texture = std::make_unique<CardTexture>();
   texture->w = bitmap.w, texture->h = bitmap.h;
   texture->own = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, bitmap.w, bitmap.h);

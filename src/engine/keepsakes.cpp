@@ -91,10 +91,10 @@ class Begun {
     state = 2;
     state.notify_all();
   }
-  Drawn Take() {
+  std::shared_ptr<const Drawn> Take() {
     Work();
     state.wait(1);
-    return std::move(drawn);  // empty when it failed
+    return std::make_shared<Drawn>(std::move(drawn));  // empty when it failed
   }
   bool IsDone() const { return state == 2; }
   size_t Bytes() const { return IsDone() ? drawn.bitmap.pixels.size() * 4 : 0; }
@@ -145,11 +145,12 @@ void KeepDrawings(const fs::path& folder) {
     RunOnWorker([folder, own] { Guarded("tidying drawings", [&] { Tidy(folder, own); }); });
   });
 }
-static void KeepSoon(const fs::path& file, const Drawn& drawn) {
-  const size_t bytes = drawn.bitmap.pixels.size() * 4;
+// Copying it here would take longer than painting a frame.
+static void KeepSoon(const fs::path& file, const std::shared_ptr<const Drawn>& drawn) {
+  const size_t bytes = drawn->bitmap.pixels.size() * 4;
   if (file.empty() || bytesKept + bytes > kMostBytes) return;
   bytesKept += bytes;
-  RunOnWorker([file, drawn] { Guarded("keeping a drawing", [&] { Keep(file, drawn); }); });
+  RunOnWorker([file, drawn] { Guarded("keeping a drawing", [&] { Keep(file, *drawn); }); });
 }
 
 static auto FindBegun(uint64_t key) {
@@ -170,23 +171,23 @@ void DrawAhead(uint64_t key, std::function<Drawn()> draw) {
   RunOnWorker([job] { job->Work(); });
 }
 
-Drawn DrawOnce(uint64_t key, const std::function<Drawn()>& draw) {
+std::shared_ptr<const Drawn> DrawOnce(uint64_t key, const std::function<Drawn()>& draw) {
   drawnBefore.insert(key);
   const fs::path file = FileOf(key);
   if (const auto job = FindBegun(key); job != begun.end()) {
     const auto ahead = job->second;
     begun.erase(job);
-    if (Drawn drawn = ahead->Take(); drawn.bitmap.w > 0) {
+    if (const auto drawn = ahead->Take(); drawn->bitmap.w > 0) {
       ahead->wasKept ? NoteForStart(key) : KeepSoon(file, drawn);
       return drawn;
     }
   }
-  if (file.empty()) return draw();
-  if (auto kept = Kept(file)) return NoteForStart(key), std::move(*kept);
+  if (file.empty()) return std::make_shared<Drawn>(draw());
+  if (auto kept = Kept(file)) return NoteForStart(key), std::make_shared<Drawn>(std::move(*kept));
   using Time = std::chrono::steady_clock;
   constexpr auto kWorthKeeping = std::chrono::microseconds(200);
   const auto start = Time::now();
-  Drawn drawn = draw();
+  const auto drawn = std::make_shared<Drawn>(draw());
   if (Time::now() - start >= kWorthKeeping) KeepSoon(file, drawn);
   return drawn;
 }

@@ -4,7 +4,7 @@
 #include "engine/screen.hpp"
 
 namespace engine {
-Sketch::Sketch() : list([this](Bitmap bitmap) { return easel->Upload(std::move(bitmap)); }) {}
+Sketch::Sketch() : list([this](auto drawn) { return easel->Upload(std::move(drawn)); }) {}
 
 // One scale for all, so that what was drawn for one device serves the others.
 void Sketch::Use(const Device& device) {

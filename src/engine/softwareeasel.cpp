@@ -7,7 +7,7 @@
 
 namespace engine {
 struct HandTexture : Texture {
-  Bitmap bitmap;
+  std::shared_ptr<const Drawn> drawn;
 };
 
 // All at once while the first picture is painted; one by one, when it is copied there, they take longer than painting.
@@ -31,11 +31,12 @@ class SoftwareEasel : public Easel {
     const SDL_Surface* surface = SDL_GetWindowSurface(window);
     return surface ? PixelBox{0, 0, surface->w, surface->h} : PixelBox{};
   }
-  std::unique_ptr<Texture> Upload(Bitmap bitmap) override {
+  std::unique_ptr<Texture> Upload(std::shared_ptr<const Drawn> drawn) override {
     auto texture = std::make_unique<HandTexture>();
+    const Bitmap& bitmap = drawn->bitmap;
     texture->w = bitmap.w, texture->h = bitmap.h;
     texture->opaque = std::ranges::all_of(bitmap.pixels, [](uint32_t c) { return c >> 24 == 255; });
-    texture->bitmap = std::move(bitmap);
+    texture->drawn = std::move(drawn);
     return texture;
   }
   Bitmap Capture() override { return levels[0]; }
@@ -132,10 +133,10 @@ void SoftwareEasel::RunStrip(const DrawList& list, size_t from, size_t to, int t
   for (size_t i = from; i < to; ++i) {
     const DrawCommand& c = list.commands[i];
     switch (c.kind) {
-      case DrawCommand::Copy: brush.Copy(static_cast<const HandTexture*>(c.texture)->bitmap, c); break;
+      case DrawCommand::Copy: brush.Copy(static_cast<const HandTexture*>(c.texture)->drawn->bitmap, c); break;
       case DrawCommand::Fill: brush.Fill(c); break;
       case DrawCommand::Triangles:
-        brush.Triangles(list, c, c.texture ? &static_cast<const HandTexture*>(c.texture)->bitmap : nullptr);
+        brush.Triangles(list, c, c.texture ? &static_cast<const HandTexture*>(c.texture)->drawn->bitmap : nullptr);
         break;
       case DrawCommand::Waves: brush.Bend(c); break;
       case DrawCommand::Clip: brush.Clip(c.clip); break;

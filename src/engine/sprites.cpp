@@ -32,13 +32,13 @@ void DrawAhead(uint64_t family, float scale, Drawing draw) {
 
 const Sprite* Sprites::Make(Family& family, float scale, const Drawing& draw) {
   if (family.coming == scale) family.coming = 0;
-  Drawn drawn = DrawOnce(KeyOf(family.key, scale), [&] { return Finished(scale, draw); });
-  bytes += drawn.bitmap.pixels.size() * 4;
+  auto drawn = DrawOnce(KeyOf(family.key, scale), [&] { return Finished(scale, draw); });
+  bytes += drawn->bitmap.pixels.size() * 4;
   auto sprite = std::make_unique<Sprite>();
   sprite->scale = scale;
-  sprite->corner = drawn.corner;
+  sprite->corner = drawn->corner;
   sprite->used = frame;
-  sprite->texture = upload(std::move(drawn.bitmap));
+  sprite->texture = upload(std::move(drawn));
   return family.made.emplace_back(std::move(sprite)).get();
 }
 

@@ -13,7 +13,7 @@ struct Texture {
   int w = 0, h = 0;
   bool opaque = false;  // everywhere
 };
-using Uploader = std::function<std::unique_ptr<Texture>(Bitmap bitmap)>;
+using Uploader = std::function<std::unique_ptr<Texture>(std::shared_ptr<const Drawn> drawn)>;
 
 // A drawing made for one scale; `corner` is its object's corner in it, in pixels.
 struct Sprite {

@@ -74,7 +74,7 @@ Window::~Window() {
 void Window::SetUpDrawing() {
   list.reset();
   easel = renderer ? MakeGpuEasel(renderer) : MakeSoftwareEasel(window);
-  list = std::make_unique<DrawList>([this](Bitmap bitmap) { return easel->Upload(std::move(bitmap)); });
+  list = std::make_unique<DrawList>([this](auto drawn) { return easel->Upload(std::move(drawn)); });
   list->patient = true;
 }
 std::string Window::Driver() const { return easel->Name(); }

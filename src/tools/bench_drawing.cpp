@@ -11,7 +11,7 @@ using namespace cribbage;
 
 struct Fresh : DrawList {
   Fresh(float scale, const std::string& folder)
-      : DrawList([](Bitmap) { return std::make_unique<Texture>(); }), scale(scale), folder(folder) {}
+      : DrawList([](auto) { return std::make_unique<Texture>(); }), scale(scale), folder(folder) {}
   void Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) override {
     const double took = Median(9, [&] { drawn = draw(scale); });
     Print(fmt::format("{} ({}x{})", key, drawn.bitmap.w, drawn.bitmap.h).c_str(), took);

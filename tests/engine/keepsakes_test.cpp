@@ -11,12 +11,12 @@ struct Keepsakes : testing::Test {
   TemporaryFolder folder;
   int drawn = 0;
   uint32_t Draw(uint64_t key) {
-    const Drawn picture = DrawOnce(key, [&] {
+    const auto picture = DrawOnce(key, [&] {
       ++drawn;
       return Drawn{Shaded(1000, 1000, [&](int x, int y) { return uint32_t(x * y) ^ uint32_t(key); }), {3, 4}};
     });
-    EXPECT_EQ(picture.corner, (Vec{3, 4}));
-    return picture.bitmap.pixels.back();
+    EXPECT_EQ(picture->corner, (Vec{3, 4}));
+    return picture->bitmap.pixels.back();
   }
   fs::path File() const {
     for (auto& entry : fs::recursive_directory_iterator(folder.path))
@@ -66,7 +66,7 @@ TEST_F(Keepsakes, WhatWasBegunAheadIsTakenOnceAndWhatFailedIsDrawnAnew) {
 TEST_F(Keepsakes, AStartReadsAheadWhatTheLastOneShowed) {
   constexpr uint64_t kFirst = 100, kLast = 147, kDamaged = 120;
   const auto show = [&](uint64_t key) {
-    return DrawOnce(key, [&] { return ++drawn, Drawn{Bitmap(2, 2, uint32_t(key)), {}}; }).bitmap.pixels[0];
+    return DrawOnce(key, [&] { return ++drawn, Drawn{Bitmap(2, 2, uint32_t(key)), {}}; })->bitmap.pixels[0];
   };
   KeepDrawings(folder.path);
   for (uint64_t key = kFirst; key <= kLast; ++key)

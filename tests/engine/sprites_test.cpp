@@ -7,9 +7,9 @@
 #include "engine/workers.hpp"
 
 namespace engine {
-static std::unique_ptr<Texture> Hang(Bitmap bitmap) {
+static std::unique_ptr<Texture> Hang(std::shared_ptr<const Drawn> drawn) {
   auto texture = std::make_unique<Texture>();
-  texture->w = bitmap.w, texture->h = bitmap.h;
+  texture->w = drawn->bitmap.w, texture->h = drawn->bitmap.h;
   return texture;
 }
 
