@@ -1,6 +1,7 @@
 #include "engine/drawlist.hpp"
 
 #include "engine/mixer.hpp"
+#include "engine/screen.hpp"
 
 namespace engine {
 void DrawList::Restart() {
@@ -37,6 +38,7 @@ void DrawList::Copy(const Sprite& sprite, Box box, Box part, Color tint) {
   c.corners[0] = {x, y}, c.corners[1] = {x1, y}, c.corners[2] = {x1, y1}, c.corners[3] = {x, y1};
 }
 
+float DrawList::Settled() const { return patient ? TheScreen().Zoom() : 0; }
 Haste DrawList::HowSoon() const {
   constexpr float kFaint = .5f;
   if (!patient) return Haste::Now;
@@ -54,7 +56,7 @@ void DrawList::Shape(Box box, const Surface& s) {
     return;
   }
   const auto key = (Mixer() << 1 << s << box.w << box.h).sum;
-  const Sprite* sprite = sprites.Get(key, now.Scale(), HowSoon(), [&] {
+  const Sprite* sprite = sprites.Get(key, now.Scale(), Settled(), HowSoon(), [&] {
     return [s, size = Vec{box.w, box.h}](float scale) { return DrawSurface(s, size, scale); };
   });
   if (sprite) Copy(*sprite, Moved(sprite->OwnBox(), box), {0, 0, 1, 1}, kWhite);
@@ -63,7 +65,7 @@ void DrawList::Shape(Box box, const Surface& s) {
 // The scale of a picture is its width in pixels.
 const Sprite* DrawList::ArtFor(const std::string& art, float wide) {
   const float width = std::max(1.f, std::round(wide * now.Scale()));
-  return sprites.Get((Mixer() << 2 << art).sum, width, HowSoon(), [&] {
+  return sprites.Get((Mixer() << 2 << art).sum, width, wide * Settled(), HowSoon(), [&] {
     return [art](float pixels) { return Drawn{DrawArt(art, int(pixels)), {}}; };
   });
 }
@@ -82,7 +84,7 @@ bool DrawList::Text(Box box, const std::string& rich, const TextStyle& style, Co
   for (float from = 0; from < (isLong ? box.h : 1); from += kPiece) {
     const float to = isLong ? from + kPiece : 1e9f, edge = 2 * style.size;
     if (isLong && !IsInSight({box.x, box.y + from - edge, box.w, kPiece + 2 * edge})) continue;
-    const Sprite* sprite = sprites.Get((Mixer(text) << from).sum, now.Scale(), Haste::Now, [&] {
+    const Sprite* sprite = sprites.Get((Mixer(text) << from).sum, now.Scale(), Settled(), Haste::Now, [&] {
       return [&](float scale) {
         fits = TextFits(rich, style, {box.w, box.h});
         return DrawText(rich, style, color, align, {box.w, box.h}, scale, isLong ? from : -1e9f, to);
@@ -104,7 +106,7 @@ void ComputeAhead(const std::string& key, float scale, std::function<Drawn(float
   DrawAhead(ComputedFamily(key), scale, std::move(draw));
 }
 void DrawList::Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) {
-  if (const Sprite* sprite = sprites.Get(ComputedFamily(key), now.Scale(), HowSoon(), [&] { return draw; }))
+  if (const Sprite* sprite = sprites.Get(ComputedFamily(key), now.Scale(), 0, HowSoon(), [&] { return draw; }))
     Copy(*sprite, sprite->OwnBox(), {0, 0, 1, 1}, kWhite);
 }
 

@@ -57,6 +57,7 @@ class DrawList : public Painter {
   DrawCommand& Add(DrawCommand::Kind kind, Box box = {});
   void Copy(const Sprite& sprite, Box box, Box part, Color tint);
   const Sprite* ArtFor(const std::string& art, float width);
+  float Settled() const;  // the scale of what isn't being moved
   Haste HowSoon() const;
   bool IsInSight(Box box) const;
   Color Faded(Color c) const;

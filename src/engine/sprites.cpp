@@ -51,7 +51,8 @@ bool Sprites::Rests(Family& family, float scale) {
   return false;
 }
 
-const Sprite* Sprites::Get(uint64_t key, float scale, Haste haste, const std::function<Drawing()>& order) {
+const Sprite* Sprites::Get(uint64_t key, float scale, float settled, Haste haste,
+                           const std::function<Drawing()>& order) {
   Family& family = families[key];
   family.key = key;
   family.used = frame;
@@ -61,6 +62,8 @@ const Sprite* Sprites::Get(uint64_t key, float scale, Haste haste, const std::fu
       family.coming = ahead.mapped();
   if (family.coming > 0 && (IsDrawn(KeyOf(key, family.coming)) || (family.made.empty() && haste != Haste::None)))
     Make(family, family.coming, order());
+  constexpr float kSmall = .3f, kNearly = .95f;  // beyond them it is meant to have that size
+  if (family.made.empty() && scale > kSmall * settled && scale < kNearly * settled) scale = settled;
   Sprite* nearest = nullptr;
   for (auto& sprite : family.made) {
     const float off = std::abs(sprite->scale / scale - 1);

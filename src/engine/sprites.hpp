@@ -38,8 +38,9 @@ enum class Haste { Now, UnlessAnother, None };
 class Sprites {
  public:
   explicit Sprites(Uploader upload) : upload(std::move(upload)) {}
-  // `order` gives a drawing that owns all it needs; it is only asked when there is something to draw.
-  const Sprite* Get(uint64_t key, float scale, Haste haste, const std::function<Drawing()>& order);
+  // `settled` is the scale at which it will probably rest: what opens is drawn for that at once. `order` gives a
+  // drawing that owns all it needs; it is only asked when there is something to draw.
+  const Sprite* Get(uint64_t key, float scale, float settled, Haste haste, const std::function<Drawing()>& order);
   bool NextFrame();  // false: something was dropped that nobody had shown for long
   size_t Bytes() const { return bytes; }
 

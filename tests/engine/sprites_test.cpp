@@ -18,9 +18,10 @@ TEST(Sprites, WhatOnlyPassesAScaleIsNotDrawnForIt) {
   int drawn = 0;
   Sprites sprites(Hang);
   const auto show = [&](float scale) {
-    return sprites.Get(1, scale, Haste::Now, [&] { return [&](float) {
-                                                     return ++drawn, Drawn{Bitmap(2, 2), {}};
-                                                   }; })
+    return sprites
+        .Get(1, scale, 0, Haste::Now, [&] { return [&](float) {
+                                              return ++drawn, Drawn{Bitmap(2, 2), {}};
+                                            }; })
         ->scale;
   };
   show(1);
@@ -39,7 +40,7 @@ TEST(Sprites, WhatIsHardlyVisibleIsDrawnMeanwhile) {
   std::binary_semaphore brush(0);
   const auto show = [&](Haste haste, float scale) {
     sprites.NextFrame();
-    return sprites.Get(2, scale, haste, [&] {
+    return sprites.Get(2, scale, 0, haste, [&] {
       return [&](float asked) { return brush.acquire(), Drawn{Bitmap(int(asked), 2), {}}; };
     });
   };
@@ -64,8 +65,27 @@ TEST(Sprites, WhatMovesInIsDrawnOnceForWhereItWillRest) {
   WaitForWorkers();
   for (const float scale : {.9f, .95f, .99f, 1.f, 1.f}) {
     sprites.NextFrame();
-    EXPECT_EQ(sprites.Get(3, scale, Haste::UnlessAnother, [&] { return draw; })->scale, 1);
+    EXPECT_EQ(sprites.Get(3, scale, 0, Haste::UnlessAnother, [&] { return draw; })->scale, 1);
   }
   EXPECT_EQ(drawn, 1);
+}
+
+TEST(Sprites, WhatOpensIsDrawnOnceForItsOwnSize) {
+  for (const auto haste : {Haste::Now, Haste::UnlessAnother, Haste::None}) {
+    Sprites sprites(Hang);
+    std::atomic<int> drawn = 0;
+    const Sprite* shown = nullptr;
+    for (const float scale : {.6f, .8f, .9f, 1.f, 1.f, 1.f}) {
+      sprites.NextFrame();
+      const auto key = uint64_t(4) + uint64_t(haste);
+      shown = sprites.Get(key, scale, 1, haste, [&] {
+        return [&](float) { return ++drawn, Drawn{Bitmap(2, 2), {}}; };
+      });
+      WaitForWorkers();
+    }
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->scale, 1);
+    EXPECT_EQ(drawn, 1);
+  }
 }
 }
