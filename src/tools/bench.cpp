@@ -4,8 +4,7 @@
 
 COMMAND(bench,
         "bench backend | drawing [FOLDER] | engine | rules | save | relay | start | screen [software | opengl] | table "
-        "[software | "
-        "opengl] [--goals]",
+        "[software | opengl] [--goals] | wheel [software | opengl]",
         "prints how long the work takes, a figure a line") {
   const bool withGoals = arguments.Flag("--goals");
   const std::string what = arguments.Count() > 0 ? arguments[0] : "";
@@ -28,6 +27,8 @@ COMMAND(bench,
     tools::BenchScreen(driver);
   else if (what == "table")
     tools::BenchTable(driver, withGoals);
+  else if (what == "wheel")
+    tools::BenchWheel(driver);
   else
     throw tools::UsageError("bench what?");
   return 0;

@@ -21,6 +21,13 @@ double Median(int runs, F run) {
 }
 inline void Print(const char* what, double milliseconds) { fmt::print("{:60} {:9.3f} ms\n", what, milliseconds); }
 
+using Frames = std::vector<double>;  // milliseconds of each
+inline void PrintFrames(const char* what, Frames& frames) {
+  std::sort(frames.begin(), frames.end());
+  fmt::print("{:20} {:6} frames, median {:6.2f} ms, 99th percentile {:6.2f} ms, longest {:6.2f} ms\n", what,
+             frames.size(), frames[frames.size() / 2], frames[frames.size() * 99 / 100], frames.back());
+}
+
 void BenchBackend();
 void BenchDrawing(const std::string& folder);  // for the pictures, to compare them; none when empty
 void BenchEngine();
@@ -30,4 +37,5 @@ void BenchSave();
 void BenchStart();
 void BenchScreen(const std::string& driver);                 // software or opengl
 void BenchTable(const std::string& driver, bool withGoals);  // that are stored after most moves
+void BenchWheel(const std::string& driver);                  // turning, and its prize flying
 }

@@ -100,10 +100,6 @@ void BenchTable(const std::string& driver, bool withGoals) {
   }
   fmt::print("{}, 1280x800: up to {:.0f} MiB of memory, and the frames of a whole game that draw something\n",
              window.Driver(), memory);
-  for (auto& [shown, times] : frames) {
-    std::sort(times.begin(), times.end());
-    fmt::print("{:20} {:6} frames, median {:6.2f} ms, 99th percentile {:6.2f} ms, longest {:6.2f} ms\n", shown,
-               times.size(), times[times.size() / 2], times[times.size() * 99 / 100], times.back());
-  }
+  for (auto& [shown, times] : frames) PrintFrames(shown.c_str(), times);
 }
 }
