@@ -48,6 +48,9 @@ class PurchaseManager : public IInitializableService {
 
   static void MakeInAppPurchase(const std::string& purchaseId, const std::string& source, const std::string& trigger,
                                 Handler handler);
+  // Loads what the player has, before he pays for something that his other phone may have bought meanwhile. Another
+  // player's login ends the question.
+  static void LookAgain(Handler answer, std::function<void()> next);
   static void RestorePurchase();
   static void Purchase(const std::string& itemId, const std::string& source, const std::string& trigger,
                        Handler handler);
