@@ -10,6 +10,7 @@
 #include "backend/PlayFabManager.hpp"
 #include "store/NoAdsManager.hpp"
 #include "store/club/ClubSubscriptionManager.hpp"
+#include "store/ui/LateThanksPopup.hpp"
 
 namespace cribbage {
 using Store = PlayFabDataStore;
@@ -150,9 +151,11 @@ void StoreManagerDefault::SendReceipt(const std::string& transaction) {
     const bool isOwner = Store::Owner() == owner;  // else its new goods are another player's
     const auto offers = Store::offers();
     if (isOwner) Guarded("bought goods", [&] { TakeOver(result.FunctionResult); });
+    const auto buyer = result.FunctionResult.value("Buyer", owner);
+    if (!known.isRestored && (buyer != owner || !IsAwaited(paid.product)))
+      LateThanksPopup::Owe(buyer, transaction, paid.product);
     services::ThePlatformStore().Confirm(transaction);
-    // Somebody else on this phone has bought it, and finds it in his account.
-    if (result.FunctionResult.value("Buyer", owner) != owner) return;
+    if (buyer != owner) return;  // somebody else on this phone, who finds it in his account
     for (auto& offer : offers)
       if (offer.ItemInstanceId == paid.buyer.offer)
         NotificationManager::PostNotification({}, PlayFabManager::OfferConsumedNotification, offer);

@@ -16,6 +16,7 @@
 #include "progression/StatisticsManager.hpp"
 #include "progression/UnlockGameModeManager.hpp"
 #include "store/club/ClubSubscriptionManager.hpp"
+#include "store/ui/LateThanksPopup.hpp"
 #include "table/lobby/MainMenuCard.hpp"
 #include "table/lobby/MainMenuPopupInitializer.hpp"
 #include "table/sidebar/Sidebar.hpp"
@@ -90,6 +91,7 @@ void MainMenuController::CreateCards() {
 void MainMenuController::DealAnew() {
   for (auto& card : cardContainer->Children()) card->Destroy();
   CreateCards();
+  LateThanksPopup::SayInLobby();
 }
 
 std::vector<GameMode> MainMenuController::GetGameModes() {
