@@ -68,6 +68,8 @@ class PlayerTournament : public engine::Living, public engine::RoutineOwner {
   void UpdateFormerEntry();
   void RunTournament();
   void CheckOnState();
+  bool IsInFormer() const { return data && IsIn() && (!data->runned || data->runned->id != entry->id); }
+  void TakeRunned(const std::optional<RunnedTournmanetData>& runned);
   void OpenLate();
   void UpdatePlayerTournament();
   void MoveNotificationListener(const GameNotificationMove& move);
@@ -75,6 +77,7 @@ class PlayerTournament : public engine::Living, public engine::RoutineOwner {
   engine::Routine Later(double seconds, Step step);
   engine::Routine CoolDown(double seconds);
   engine::RoutineHandle timer;
+  Utc lookedAt{};
   bool hasBegun = false;
 };
 }
