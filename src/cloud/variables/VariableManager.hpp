@@ -35,6 +35,8 @@ class VariableManager {
   static bool Bool(Variable variable);
   static std::string Text(Variable variable);
 
+  static bool AreKnown();  // the saved ones are read soon after the start
+
   // "tutorialGame29HandRound=2,tutorialType=GuidedCharacter": comes before the cloud's values. Throws for a name that
   // no variable has.
   static void Serve(const std::string& variables);

@@ -7,7 +7,7 @@
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "cloud/sdk/ZentoCloudSDKManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
 #include "goals/achievements/AchievementsDataManager.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/LevelManager.hpp"
@@ -38,13 +38,9 @@ void AchievementManager::AwaitLogin() {
     AwaitLogin();
   });
 }
-static bool AreVariablesKnown() {
-  const auto* cloud = ZentoCloudSDKManager::SharedManager();
-  return !cloud || cloud->ConfigurationService.IsReady();
-}
 engine::Routine AchievementManager::LoadAchieveData() {
   co_await engine::NextFrame();  // the badges, which start right after, hear of each item
-  co_await engine::Until(AreVariablesKnown);
+  co_await engine::Until(VariableManager::AreKnown);
   InitializeAchieveData();
 }
 static void TakeUp(ActiveAchievementItem& item) {

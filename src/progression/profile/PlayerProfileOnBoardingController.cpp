@@ -1,17 +1,13 @@
 #include "progression/profile/PlayerProfileOnBoardingController.hpp"
 
 #include "backend/PlayFabManager.hpp"
-#include "cloud/sdk/ZentoCloudSDKManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 
 namespace cribbage {
 PlayerProfileOnBoardingController::PlayerProfileOnBoardingController() { StartRoutine(ReadVariant()); }
 engine::Routine PlayerProfileOnBoardingController::ReadVariant() {
-  co_await engine::Until([] {
-    const auto* cloud = ZentoCloudSDKManager::SharedManager();
-    return VariableManager::remoteValue || (cloud && cloud->ConfigurationService.IsReady());
-  });
+  co_await engine::Until(VariableManager::AreKnown);
   variant =
       VariableManager::GetVariable(ABTestPredefinedVariable::UserNameOnboardingVariant, ON_BOARDING_ABTEST_DEFAULT);
 }
