@@ -105,6 +105,10 @@ TEST_F(TournamentScripts, PeopleMeetInTheSameGroup) {
   const Json table = Script("onGetTournament")["data"];
   const auto first = std::find_if(table.begin(), table.end(), [](auto& row) { return row["score"] == 40; });
   for (int i = 0; i < 8; ++i) EXPECT_NE(first[i]["id"].get<std::string>()[0], '~') << "at equal scores people first";
+
+  Login("tester");
+  backend->Administer([id = Id()](Ledger& ledger) { Account(ledger, id).SetTag("Debug", true); });
+  EXPECT_EQ(std::count(groups.begin(), groups.end(), Join(40)["data"]["groupId"].get<std::string>()), 0);
 }
 
 TEST_F(TournamentScripts, ASeasonIsClosedOnceAndOnlyWhenItIsOver) {
