@@ -15,6 +15,8 @@ struct PopupQueue {
   bool isActive = false, postsScrollEnd = true;
   int run = 0;  // a routine of an earlier run changes nothing any more
   engine::RoutineHandle routine;
+  std::deque<PopupManager::Hint> hints;
+  engine::RoutineHandle hinting;
 };
 static PopupQueue& ThePopups() {
   static auto& queue = *new PopupQueue;
@@ -95,6 +97,22 @@ void PopupManager::ShowPopup(Ptr<IUIPopup> popup, bool checkEquallyPriority) {
   CheckForMainPriority(*popup);
   if (!checkEquallyPriority || !IsEquallyPriorityAdded(*popup)) ThePopups().waiting.push_back(std::move(popup));
   if (Instance()) StartQueuePopup();
+}
+
+static engine::Routine ShowHints() {
+  for (auto& hints = ThePopups().hints; !hints.empty();) {
+    co_await engine::Until([] { return !PopupManager::IsActive(); });
+    const auto open = std::move(hints.front());
+    hints.pop_front();
+    engine::Ref<engine::Object> hint;
+    if (!PopupManager::IsAwayFromLobby()) Guarded("a hint", [&] { hint = open(); });
+    co_await engine::Until([hint] { return !hint || !hint->Active(); });
+  }
+}
+void PopupManager::ShowHint(Hint hint) {
+  auto& popups = ThePopups();
+  popups.hints.push_back(std::move(hint));
+  if (!popups.hinting.Running()) popups.hinting = CoroutineHelper::Instance().StartRoutine(ShowHints());
 }
 
 void PopupManager::ShowPopupWithClosePreviosly(Ptr<IUIPopup> popup) {

@@ -6,6 +6,7 @@
 #include "app/NotificationName.hpp"
 #include "app/Service.hpp"
 #include "base/event.hpp"
+#include "engine/object.hpp"
 #include "ui/Unasked.hpp"
 #include "ui/WaitForDialogResult.hpp"
 
@@ -42,6 +43,8 @@ class PopupManager : public IInitializableService, public IUIPopupManager {
   engine::Task<> Initialize() override;
   static PopupManager* Instance();
   static void ShowPopup(Ptr<IUIPopup> popup, bool checkEquallyPriority = false);
+  using Hint = std::function<engine::Object*()>;  // opens it; null: no longer due
+  static void ShowHint(Hint hint);                // wants no answer: once all dialogs and earlier hints have gone
   static void ShowPopupWithClosePreviosly(Ptr<IUIPopup> popup);
   static void ForceAddPopupWithCloseCurrent(Ptr<IUIPopup> popup);
   static void ForceAddPopupsWithCloseCurrent(Entries popups, bool checkEquallyPriority);

@@ -30,6 +30,7 @@ struct Newcomer {
           if (robot.CanReach(button)) return robot.Press(button), true;
         return isThere();
       });
+    robot.Wait(.2);  // who looks around first sees whether the landlord has something to say
   }
 
   // One life of the game on this device, which ends without a word to it.

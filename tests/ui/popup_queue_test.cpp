@@ -81,6 +81,27 @@ TEST_F(Popups, ARoutineLeftBehindChangesNothing) {
   EXPECT_TRUE(PopupManager::IsActive());
   EXPECT_EQ(Finish(), "(A(B)");
 }
+TEST_F(Popups, HintsWaitForDialogsAndForEachOther) {
+  const auto say = [](char name) {
+    PopupManager::ShowHint([name] {
+      shown += name;
+      return name == '0' ? nullptr : &engine::TheWorld().Add(std::string(1, name));
+    });
+  };
+  const auto end = [](const char* name) {
+    engine::TheWorld().Find(name)->Destroy();
+    RunFor(.2);
+  };
+  PopupManager::ShowPopup(Make('A'));
+  for (char name : std::string("x0yz")) say(name);
+  PopupManager::ShowPopup(Make('B'));
+  EXPECT_EQ(Finish(), "(AB)x");
+  end("x");
+  PopupManager::ShowPopup(Make('C'));
+  end("y");
+  EXPECT_EQ(shown, "(AB)x0y(C") << "a dialog is open again";
+  EXPECT_EQ(Finish(), "(AB)x0y(C)z");
+}
 TEST_F(Popups, AFailingOrDestroyedDialogStallsNobody) {
   Log::SetListener([](LogKind, const std::string&) {});
   engine::Object& dialog = engine::TheWorld().Add("dialog");

@@ -18,6 +18,7 @@
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/ui/DifficultyUnlockedDialog.hpp"
 #include "progression/ui/LeagueRankUp.hpp"
+#include "ui/PopupManager.hpp"
 
 namespace cribbage {
 REGISTER(ChallengesDialog)
@@ -96,7 +97,10 @@ void ChallengesDialog::Dismiss() {
     AppController::ShowConfiguration(GameConfiguration(GameMode::Classic));
     AnalyticsManager::Log_Tutorial_ReachedConfig();
   } else if (AppController::State() == ApplicationState::MainMenu)
-    FirstTimeChallengeStartNewGame::ShowOnce();
+    PopupManager::ShowHint([] {
+      auto* word = FirstTimeChallengeStartNewGame::ShowOnce();
+      return word ? &word->Owner() : nullptr;
+    });
   PresentableCanvas::Dismiss();
 }
 

@@ -11,6 +11,7 @@
 #include "progression/LevelManager.hpp"
 #include "progression/StatisticsManager.hpp"
 #include "progression/social/FacebookManager.hpp"
+#include "ui/PopupManager.hpp"
 
 namespace cribbage {
 REGISTER(GameModeStats)
@@ -68,17 +69,29 @@ class ProfileHint : public Component {
     hintObject->SetActive(false);
     if (auto* tap = hintObject->Get<Tap>()) tap->clicked = [this] { ActivateHint(false); };
   }
-  void Enabled() override { NotificationManager::AddObserver(this, Notifications::CheckHint, &ProfileHint::CheckHint); }
+  void Enabled() override {
+    NotificationManager::AddObserver(this, Notifications::CheckHint, &ProfileHint::CheckHint);
+    NotificationManager::AddObserver(this, PopupManager::BeginShowPopups, [this] {
+      if (hintObject->ActiveSelf()) ActivateHint(false);  // he has read it, or has something else in mind
+    });
+  }
   void Disabled() override { NotificationManager::RemoveObserver(this); }
   void ActivateHint(bool value) {
     hintObject->SetActive(value);
     if (!value && hintCloseOnlyPostOpen) kHinted.Set(true);
   }
-  void CheckHint() {
+  static bool IsDue() {
     constexpr int kFirstLevel = 3;
-    if (!PlayFabManager::HasLoggedInWithFacebook() || LevelManager::level() < kFirstLevel || kHinted.Get()) return;
+    return PlayFabManager::HasLoggedInWithFacebook() && LevelManager::level() >= kFirstLevel && !kHinted.Get();
+  }
+  void CheckHint() {
+    if (!IsDue()) return;
+    PopupManager::ShowHint([self = Ref(this)] { return self && IsDue() ? self->Show() : nullptr; });
+  }
+  Object* Show() {
     ActivateHint(true);
     if (!hintCloseOnlyPostOpen) kHinted.Set(true);
+    return hintObject.Get();
   }
 };
 REGISTER(ProfileHint)

@@ -169,10 +169,10 @@ void LeaderboardPopperController::UpdatePopper() {
 void LeaderboardPopperController::ShowSeasons() {
   if (seasons) seasons->SetActive(!leaderBoardPopper && UISeasonMenuButton::IsDue());
 }
-void LeaderboardPopperController::CreateHint(int index) {
+Object* LeaderboardPopperController::CreateHint(int index) {
   PopperLog.AddLog(fmt::format("<color=green>Hint Shown</color> = {}", index));
-  if (instance && instance->leaderBoardPopper)
-    TournamentTutorialHighlighted::CreateHintObject(index, instance->leaderBoardPopper->Owner());
+  if (!instance || !instance->leaderBoardPopper) return nullptr;
+  return TournamentTutorialHighlighted::CreateHintObject(index, instance->leaderBoardPopper->Owner());
 }
 
 // Who is nearly there sees it behind a lock.
@@ -204,11 +204,12 @@ engine::Routine LeaderboardPopperController::LockPopperStateRotine() {
   if (!Manager::TournamentData() && leaderBoardPopper) leaderBoardPopper->Owner().Destroy();
 }
 
-void TournamentTutorialHighlighted::CreateHintObject(int index, Object& parent) {
+Object* TournamentTutorialHighlighted::CreateHintObject(int index, Object& parent) {
   const auto* view = AppManager::GetAssetByName<ObjectTemplate>(AssetTypeConfig::Tournaments,
                                                                 TournamentsAssetIdConfig::TournamentHintPanel);
   instance = engine::Make<TournamentTutorialHighlighted>(view->view, parent);
   instance->SetupHint(index);
+  return &instance->Owner();
 }
 void TournamentTutorialHighlighted::SetupHint(int index) {
   hintText->text = index == 0 ? Texts::HINT_ONE_TEXT : Texts::HINT_TWO_TEXT;

@@ -53,7 +53,7 @@ class LeaderboardPopperController : public Component {
   engine::View leaderBoardPopperPrefab;
   Ref<Object> seasons;  // stands here while there is none
   FIELDS(Component, leaderBoardPopperPrefab, Optional(seasons))
-  static void CreateHint(int index);
+  static Object* CreateHint(int index);
   static bool IsInLobby() { return bool(instance); }
 
  private:
@@ -74,7 +74,7 @@ class TournamentTutorialHighlighted : public Component {
  public:
   Ref<Label> hintText;
   FIELDS(Component, hintText)
-  static void CreateHintObject(int index, Object& parent);
+  static Object* CreateHintObject(int index, Object& parent);
   static void DestroyHint();
 
  private:

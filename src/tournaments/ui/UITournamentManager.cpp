@@ -79,7 +79,8 @@ void Screens::Play(const Done& leaving) {
 
 void Screens::PlayerRecieveReward() { NotificationManager::PostNotification(PLAYER_RECIEVE_REWARD); }
 void Screens::ShowHint(const Done& callback) {
-  if (Manager::IsJoinedToTournament() && !IsTutorialHintTwoShown()) LeaderboardPopperController::CreateHint(1);
+  const auto isDue = [] { return Manager::IsJoinedToTournament() && !IsTutorialHintTwoShown(); };
+  if (isDue()) PopupManager::ShowHint([=] { return isDue() ? LeaderboardPopperController::CreateHint(1) : nullptr; });
   if (callback) callback();
 }
 void Screens::TutorialShow(const Done& callback) {
