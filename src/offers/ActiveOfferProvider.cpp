@@ -8,7 +8,7 @@
 #include "store/StoreManager.hpp"
 
 namespace cribbage {
-using Offers = ActiveOfferProvider::Offers;
+using Offers = std::vector<ItemInstance>;
 
 Offers ActiveOfferProvider::GetAvailableOffers() { return SpecialOfferManagerV2::ActiveOffers(); }
 Offers ActiveOfferProvider::GetActiveOffers() { return SpecialOfferManagerV2::ActiveOffers(); }

@@ -17,7 +17,7 @@ std::string PushService::SendTime(base::Utc time) {
   return fmt::format(fmt::runtime(fmt::format("{{:{}}}", kSendTime)),
                      fmt::gmtime(std::chrono::floor<std::chrono::seconds>(time)));
 }
-static engine::Local TimeOf(const std::string& sendAfter) {
+static engine::Local DueAt(const std::string& sendAfter) {
   std::tm parts{};
   std::istringstream text(sendAfter);
   text >> std::get_time(&parts, kSendTime);
@@ -28,7 +28,7 @@ static engine::Local TimeOf(const std::string& sendAfter) {
 void PushService::PostNotification(const base::Json& request) {
   if (isVerbose) base::LogInfo("push service: {}", request.dump());
   const auto text = request.at("contents").at("en").get<std::string>();
-  const auto at = request.contains("send_after") ? TimeOf(request["send_after"]) : engine::TheClock().LocalNow();
+  const auto at = request.contains("send_after") ? DueAt(request["send_after"]) : engine::TheClock().LocalNow();
   for (auto& user : request.at("include_player_ids"))
     if (!userId.empty() && user == userId)
       TheNotificationScheduler().Send({.title = "Cribbage", .text = text, .fireTime = at}, {});

@@ -11,7 +11,7 @@ struct ActiveAchievements {
   ActiveAchievementsData achievements;
   void Fields(Archive& a) { a("ActiveAchievements", achievements); }
 };
-PlayerRecord<ActiveAchievements>& Kept() {
+PlayerRecord<ActiveAchievements>& Record() {
   static PlayerRecord<ActiveAchievements> kept{AchievementsDataManager::ACHIEVEMENT_PLAYER_DATA_KEY};
   return kept;
 }
@@ -20,18 +20,18 @@ struct PushedAchievements {  // what the account has
 };
 }
 
-const ActiveAchievementsData& AchievementsDataManager::Data() { return Kept()->achievements; }
+const ActiveAchievementsData& AchievementsDataManager::Data() { return Record()->achievements; }
 const AchivementStateData* AchievementsDataManager::GetAchievementStateDataByID(const std::string& id) {
   const auto found = Data().find(id);
   return found == Data().end() ? nullptr : &found->second;
 }
 void AchievementsDataManager::Keep(const ActiveAchievementsData& changed) {
-  Kept().Change([&](auto& mine) {
+  Record().Change([&](auto& mine) {
     for (auto& [id, state] : changed) mine.achievements[id] = state;
   });
 }
 void AchievementsDataManager::Forget() {
-  Kept().Set({});
+  Record().Set({});
   SynkPlayFabData();
 }
 
@@ -59,10 +59,10 @@ void AchievementsDataManager::MergePlayFabData() {
   if (!text) return;
   ActiveAchievements cloud;
   for (auto& problem : FromText(*text, cloud, NamedForm)) LogError("{}: {}", ACHIEVEMENT_PLAYER_DATA_KEY, problem);
-  Kept().Change([&](auto& mine) { mine.achievements = Merged(std::move(mine.achievements), cloud.achievements); });
+  Record().Change([&](auto& mine) { mine.achievements = Merged(std::move(mine.achievements), cloud.achievements); });
 }
 void AchievementsDataManager::SynkPlayFabData() {
-  const auto text = ToText(*Kept(), NamedForm);
+  const auto text = ToText(*Record(), NamedForm);
   auto& pushed = PlayerData::Of<PushedAchievements>().text;
   if (!PlayFabManager::IsClientLoggedIn() || text == pushed) return;
   pushed = text;

@@ -5,7 +5,7 @@
 
 namespace cribbage {
 REGISTER_ASSET(AssetTypeConfig::CrossPromo, CrossPromoDataAssetHolder)
-using Variable = ABTestPredefinedVariable;
+using Variable = VariableManager::Variable;
 
 namespace {
 struct TriggersData {
