@@ -121,8 +121,8 @@ void ConnectionManager::OnJoinRoomFailed(RelayFailure, const std::string& messag
 
 void ConnectionManager::OnDisconnected(RelayLoss why) {
   LogInfo("OnDisconnected: {}", Name(why));
-  if (!activeRoomId.empty()) {
-    OnDisconnectedWhileInRoom();
+  if (!activeRoomId.empty()) OnDisconnectedWhileInRoom();
+  if (!activeRoomId.empty()) {  // else it was left for that
     if (why != RelayLoss::Replaced && ABTestPrivateRoom::IsPrivateRoomReconnectionEnabled()) {
       isRestoringConnection = true;
     } else {
