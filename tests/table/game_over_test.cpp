@@ -1,5 +1,6 @@
 #include "app/AppController.hpp"
 #include "app/StorageManager.hpp"
+#include "cloud/variables/VariableManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/robot.hpp"
 #include "progression/LevelManager.hpp"
@@ -40,6 +41,19 @@ TEST(GameOver, LeadsThroughItsStepsAndOut) {
       screen->Owner().Destroy();
       robot.Wait(.1);
     }
+}
+
+TEST(GameOver, AResumedGameIsFollowedByOneOfItsKind) {
+  VariableManager::Serve("playNowButtonVariantGameOver=Normal");
+  engine::Robot robot;
+  (new AppController)->Initialize().Forget();
+  AppController::SetConfiguration(GameConfiguration(GameMode::Multiplayer));  // played online meanwhile
+  for (int i = 0; i < 2; ++i) StatisticsManager::RecordGameStatistics(*Ended(121, 100));
+  GameOverController::Show(*Ended(121, 100), [] {});
+  robot.WaitFor("GameSummary/PlayAgain");
+  robot.Press("GameSummary/PlayAgain");
+  robot.WaitUntil([] { return AppController::ActiveGame() != nullptr; }, 2);
+  EXPECT_EQ(AppController::ActiveGame()->configuration.gameMode, GameMode::Classic);
 }
 
 TEST(GameOver, TheBarStopsForEachLevelAndNeverShowsMoreThanTheRealOne) {

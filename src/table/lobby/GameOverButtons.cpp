@@ -42,8 +42,9 @@ void EndGameBtnsShowController::ShowWayToLobby(bool shown) {
 
 static void StartAnotherGame(GameMode mode) {
   BonusRewardOffer::CountFinishedGame();
-  if (!AppController::ActiveConfiguration())
-    AppController::SetConfiguration(GameConfiguration::DefaultForGameType(mode));
+  // A resumed game was chosen before others, such as one that was played online meanwhile.
+  const auto* chosen = AppController::ActiveConfiguration();
+  if (!chosen || chosen->gameMode != mode) AppController::SetConfiguration(GameConfiguration::DefaultForGameType(mode));
   const auto board = GameBoard::BoardWithConfiguration(*AppController::ActiveConfiguration());
   AnalyticsManager::Log_CreatedGame(*board);
   AppController::StartGame(board);
