@@ -130,6 +130,7 @@ void MultiplayerGreetingMenu::ShowAndLeave(const char* title, const char* messag
     AppController::ShowMainMenu();
   };
   disconnectDialog = InfoDialog::ShowAs("ConnectionDialog", title, message, InfoDialog::ButtonDefinition{"OK", leave});
+  disconnectDialog->answersBack = true;
 }
 
 void MultiplayerGreetingMenu::Hide() {
