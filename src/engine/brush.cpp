@@ -44,6 +44,15 @@ void Brush::FadeOnto(Bitmap& below, uint8_t alpha, const PixelBox& part) const {
     for (int x = box.x; x < box.x + box.w; ++x) to[x] = Between(to[x], from[x], t);
   }
 }
+void Brush::Soften(const Bitmap& below, const PixelBox& edge) {
+  const PixelBox box = Common(clip, edge);
+  for (int y = box.y; y < box.y + box.h; ++y) {
+    const uint32_t* from = &below.pixels[size_t(y) * size_t(below.w)];
+    uint32_t* to = Row(y);
+    for (int x = box.x; x < box.x + box.w; ++x)
+      to[x] = Between(from[x], to[x], uint32_t((2 * (x - edge.x) + 1) * 128 / edge.w));
+  }
+}
 
 // Rows move sideways only, so that each strip can do its own.
 void Brush::Bend(const DrawCommand& c) {

@@ -15,6 +15,7 @@ class Brush {
   void Bend(const DrawCommand& c);
   void CopyTo(Bitmap& other, const PixelBox& part) const;
   void FadeOnto(Bitmap& below, uint8_t alpha, const PixelBox& part) const;
+  void Soften(const Bitmap& below, const PixelBox& edge);  // from what was below it to what is there now
 
  private:
   struct Corner {

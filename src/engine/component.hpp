@@ -29,6 +29,7 @@ class Component : public Living, public RoutineOwner {
   virtual void Arrange(Vec) {}                                 // gives children their slots
   virtual void Draw(Painter&, Vec) {}                          // below the children
   virtual bool Clips() const { return false; }                 // children show and feel inside it only
+  virtual float Softness() const { return 0; }                 // so far from its left edge they fade, if it clips
   virtual bool Solid() const { return false; }                 // the pointer stops here
   virtual bool Pointer(const PointerEvent&) { return false; }  // true: taken, its parents don't hear of it
   virtual void Sample() {}                                     // example content for pictures and checks

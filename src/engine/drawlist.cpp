@@ -97,7 +97,7 @@ bool DrawList::Text(Box box, const std::string& rich, const TextStyle& style, Co
 bool DrawList::IsInSight(Box box) const {
   if (clips.empty() || !now.Upright()) return true;
   const Vec low = now({box.x, box.y}), high = now({box.x + box.w, box.y + box.h});
-  const PixelBox& clip = clips.back();
+  const PixelBox& clip = clips.back().clip;
   return high.y > float(clip.y) && low.y < float(clip.y + clip.h);
 }
 
@@ -136,7 +136,7 @@ static PixelBox Overlap(const PixelBox& a, const PixelBox& b) {
   const int w = std::min(a.x + a.w, b.x + b.w) - x, h = std::min(a.y + a.h, b.y + b.h) - y;
   return w > 0 && h > 0 ? PixelBox{x, y, w, h} : PixelBox{-1, -1, 1, 1};  // nothing of the screen
 }
-void DrawList::PushClip(Box box) {
+void DrawList::PushClip(Box box, float softness) {
   DrawCommand& c = Add(DrawCommand::Clip, box);
   Vec low = c.corners[0], high = low;
   for (const Vec p : c.corners) {
@@ -146,12 +146,14 @@ void DrawList::PushClip(Box box) {
   const int x = int(std::lround(low.x)), y = int(std::lround(low.y));
   c.clip = {x, y, int(std::lround(high.x)) - x, int(std::lround(high.y)) - y};
   if (c.clip.w <= 0 || c.clip.h <= 0) c.clip = {-1, -1, 1, 1};
-  if (!clips.empty()) c.clip = Overlap(c.clip, clips.back());
-  clips.push_back(c.clip);
+  if (!clips.empty()) c.clip = Overlap(c.clip, clips.back().clip);
+  c.reach = std::round(softness * now.Scale());
+  clips.push_back(c);
 }
 void DrawList::PopClip() {
+  if (clips.back().reach > 0) commands.emplace_back(clips.back()).kind = DrawCommand::Soften;
   clips.pop_back();
-  Add(DrawCommand::Clip).clip = clips.empty() ? PixelBox() : clips.back();
+  Add(DrawCommand::Clip).clip = clips.empty() ? PixelBox() : clips.back().clip;
 }
 void DrawList::BeginGroup(float a) {
   Add(DrawCommand::Begin);

@@ -10,7 +10,7 @@ struct PixelBox {
 
 // One thing to draw. Equal ones leave equal pixels.
 struct DrawCommand {
-  enum Kind : uint32_t { Copy, Fill, Triangles, Clip, Begin, End, Waves } kind = Copy;
+  enum Kind : uint32_t { Copy, Fill, Triangles, Clip, Soften, Begin, End, Waves } kind = Copy;
   Color color = kWhite, low = kWhite;  // low: at the lower edge of a fill
   const Texture* texture = nullptr;
   Vec corners[4];        // clockwise from the upper left one
@@ -18,8 +18,9 @@ struct DrawCommand {
   PixelBox clip;         // empty: everything
   int vertices = 0, vertexCount = 0, indices = 0, indexCount = 0;
   uint64_t content = 0;        // of the triangles
-  float reach = 0, phase = 0;  // of waves
+  float reach = 0, phase = 0;  // of waves; reach: also of a clip's soft edge
   bool operator==(const DrawCommand&) const = default;
+  PixelBox SoftEdge() const { return {clip.x, clip.y, int(reach), clip.h}; }
   int WaveAt(int y) const { return int(std::lround(reach * std::sin((float(y) / 90 + phase) * 6.2831853f))); }
   bool Upright() const {
     return corners[0].y == corners[1].y && corners[0].x == corners[3].x && corners[1].x > corners[0].x &&
@@ -47,7 +48,7 @@ class DrawList : public Painter {
   void Mesh(std::span<const Vertex> points, std::span<const int> triangles, const std::string& art,
             float artWidth) override;
   void Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) override;
-  void PushClip(Box box) override;
+  void PushClip(Box box, float softness) override;
   void PopClip() override;
   void BeginGroup(float alpha) override;
   void EndGroup() override;
@@ -66,6 +67,6 @@ class DrawList : public Painter {
   Transform now;
   float alpha = 1;
   std::vector<float> groups;  // the alpha of those that are open
-  std::vector<PixelBox> clips;
+  std::vector<DrawCommand> clips;
 };
 }

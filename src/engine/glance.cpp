@@ -24,7 +24,7 @@ class Marks : public Painter {
   bool Text(Box, const std::string&, const TextStyle&, Color, Align) override { return any = true; }
   void Mesh(std::span<const Vertex>, std::span<const int>, const std::string&, float) override { any = true; }
   void Computed(const std::string&, const std::function<Drawn(float)>&) override { any = true; }
-  void PushClip(Box) override {}
+  void PushClip(Box, float) override {}
   void PopClip() override {}
   void BeginGroup(float) override {}
   void EndGroup() override {}

@@ -53,6 +53,7 @@ class GpuEasel : public Easel {
   void SwitchTo(SDL_Texture* target);
   void Fade(SDL_Texture* picture, uint8_t alpha);
   void Bend(const DrawCommand& c);
+  void Soften(const DrawCommand& c);
   void Copy(const DrawCommand& c);
   void Triangles(const DrawList& list, const DrawCommand& c);
   void Fill(const DrawCommand& c);
@@ -60,7 +61,7 @@ class GpuEasel : public Easel {
 
   SDL_Renderer* renderer;
   std::vector<SDL_Texture*> targets;
-  SDL_Texture* layer = nullptr;
+  SDL_Texture *layer = nullptr, *below = nullptr;  // below: what a soft edge lets through
   PixelBox size, clip;
   size_t depth = 0;
 };
@@ -82,7 +83,8 @@ std::unique_ptr<Texture> GpuEasel::Upload(std::shared_ptr<const Drawn> drawn) {
 
 void GpuEasel::DropTargets() {
   for (auto* target : targets) SDL_DestroyTexture(target);
-  if (layer) SDL_DestroyTexture(std::exchange(layer, nullptr));
+  for (auto* kept : {&layer, &below})
+    if (*kept) SDL_DestroyTexture(std::exchange(*kept, nullptr));
   targets.clear();
 }
 SDL_Texture* GpuEasel::MakeTarget() const {
@@ -177,6 +179,20 @@ void GpuEasel::Bend(const DrawCommand& c) {
   }
 }
 
+void GpuEasel::Soften(const DrawCommand& c) {
+  const PixelBox edge = c.SoftEdge();
+  const float left = float(edge.x), right = left + float(edge.w), top = float(edge.y), bottom = top + float(edge.h);
+  const float w = float(size.w), h = float(size.h);
+  const SDL_Color all{255, 255, 255, 255}, nothing{255, 255, 255, 0};
+  const SDL_Vertex points[] = {{{left, top}, all, {left / w, top / h}},
+                               {{right, top}, nothing, {right / w, top / h}},
+                               {{right, bottom}, nothing, {right / w, bottom / h}},
+                               {{left, bottom}, all, {left / w, bottom / h}}};
+  const int order[] = {0, 1, 2, 0, 2, 3};
+  SDL_SetTextureBlendMode(below, SDL_BLENDMODE_BLEND);
+  Draw(below, points, 4, order, 6);
+}
+
 void GpuEasel::Run(const DrawList& list, size_t from, size_t to) {
   SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_BLEND);
   for (size_t i = from; i < to; ++i) {
@@ -187,9 +203,16 @@ void GpuEasel::Run(const DrawList& list, size_t from, size_t to) {
       case DrawCommand::Triangles: Triangles(list, c); break;
       case DrawCommand::Waves: Bend(c); break;
       case DrawCommand::Clip:
+        if (c.reach > 0) {
+          if (!below) below = MakeTarget();
+          clip = c.SoftEdge();
+          SwitchTo(below);
+          Fade(Target(depth), 255);
+        }
         clip = c.clip;
         SwitchTo(Target(depth));
         break;
+      case DrawCommand::Soften: Soften(c); break;
       // A group is drawn over a copy of what lies below it; that picture is then faded in over the first.
       case DrawCommand::Begin: {
         SDL_Texture* below = Target(depth++);

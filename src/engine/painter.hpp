@@ -25,7 +25,7 @@ class Painter {
                     float artWidth = 0) = 0;
   // Computed once for each scale and then copied; the key names it. A worker may do it, so `draw` owns all it needs.
   virtual void Computed(const std::string& key, const std::function<Drawn(float scale)>& draw) = 0;
-  virtual void PushClip(Box box) = 0;
+  virtual void PushClip(Box box, float softness = 0) = 0;  // softness: so far from the left edge what follows fades
   virtual void PopClip() = 0;
   virtual void BeginGroup(float alpha) = 0;  // drawn as a whole, then faded
   virtual void EndGroup() = 0;

@@ -80,17 +80,18 @@ void DrawingWalk::Draw(Object& o, const Standing& parent, bool first) {
   if (group) painter.BeginGroup(o.alpha);
   painter.At(Transform{{zoom, 0}, {0, zoom}, {}} * own.toScreen, group ? 1 : o.alpha);
   bool clips = false;
+  float softness = 0;
   for (size_t i = 0; i < o.Components().size(); ++i) {
     Component& component = *o.Components()[i];
     if (!component.ActiveAndEnabled()) continue;
-    clips |= component.Clips();
+    if (component.Clips()) clips = true, softness = component.Softness();
     try {
       component.Draw(painter, own.size);
     } catch (const std::exception& error) {
       LogOnce(component, error);
     }
   }
-  if (clips) painter.PushClip({0, 0, own.size.x, own.size.y});
+  if (clips) painter.PushClip({0, 0, own.size.x, own.size.y}, softness);
   for (size_t i = 0; i < o.Children().size(); ++i) Draw(*o.Children()[i], own, false);
   if (clips) painter.PopClip();
   if (group) painter.EndGroup();

@@ -12,8 +12,9 @@ class Scroll : public Component {
   ScrollWay way = ScrollWay::Across;
   bool wraps = false;  // the content follows itself without end (one way only)
   bool interactable = true;
+  float soft = 0;  // so far from the left edge fades what has gone beyond it
   Ref<Object> content;
-  FIELDS(Component, way, wraps, interactable, content)
+  FIELDS(Component, way, wraps, interactable, soft, content)
   Signal<> moved;
 
   Vec Offset() const { return offset; }  // of the content, in units
@@ -26,6 +27,7 @@ class Scroll : public Component {
   void Stop() { speed = {}; }
 
   bool Clips() const override { return true; }
+  float Softness() const override { return std::min(soft, offset.x); }
   bool Solid() const override { return true; }
   bool Pointer(const PointerEvent& event) override;
   void Arrange(Vec size) override;

@@ -62,7 +62,7 @@ class SoftwareEasel : public Easel {
   PixelBox size;                 // without a window
   std::vector<Bitmap> levels;    // one on top of the other for groups that fade
   std::vector<PixelBox> groups;  // what they cover, in the order of their beginnings
-  Bitmap layer;
+  Bitmap layer, below;           // below: what a soft edge lets through
 };
 
 void SoftwareEasel::Prepare() {
@@ -70,6 +70,7 @@ void SoftwareEasel::Prepare() {
   if (levels.empty() || levels[0].w != size.w || levels[0].h != size.h) {
     levels.clear();
     levels.push_back(Bitmap::ToBeFilled(size.w, size.h));
+    below = Bitmap::ToBeFilled(size.w, size.h);
   }
 }
 
@@ -110,7 +111,7 @@ void SoftwareEasel::MeasureGroups(const DrawList& list, size_t from, size_t to) 
       const PixelBox inner = groups[open.back()];
       open.pop_back();
       if (!open.empty()) Grow(groups[open.back()], inner);
-    } else if (!open.empty() && c.kind != DrawCommand::Clip) {
+    } else if (!open.empty() && c.kind != DrawCommand::Clip && c.kind != DrawCommand::Soften) {
       Grow(groups[open.back()],
            c.kind == DrawCommand::Waves ? PixelBox{0, 0, levels[0].w, levels[0].h} : CoveredBy(list, c));
     }
@@ -139,7 +140,11 @@ void SoftwareEasel::RunStrip(const DrawList& list, size_t from, size_t to, int t
         brush.Triangles(list, c, c.texture ? &static_cast<const HandTexture*>(c.texture)->drawn->bitmap : nullptr);
         break;
       case DrawCommand::Waves: brush.Bend(c); break;
-      case DrawCommand::Clip: brush.Clip(c.clip); break;
+      case DrawCommand::Clip:
+        brush.Clip(c.clip);
+        if (c.reach > 0) brush.CopyTo(below, c.SoftEdge());
+        break;
+      case DrawCommand::Soften: brush.Soften(below, c.SoftEdge()); break;
       case DrawCommand::Begin:
         open.push_back(group++);
         brush.CopyTo(levels[open.size()], groups[open.back()]);

@@ -2,6 +2,7 @@
 
 #include "engine/painter.hpp"
 #include "engine/screen.hpp"
+#include "engine/scroll.hpp"
 #include "engine/template.hpp"
 #include "engine/tween.hpp"
 #include "engine/widgets.hpp"
@@ -88,6 +89,21 @@ TEST_F(Drawing, MasksHideWhatLeavesThem) {
   blue.Add<Mask>();
   EXPECT_EQ(PixelAt({600, 100}), 0u);
   EXPECT_EQ(PixelAt({300, 100}), 0xff0000u);
+}
+
+TEST_F(Drawing, SoftEdgesLetThroughWhatLiesBelow) {
+  Object& blue = Flat(Stage(), {0, 0, 800, 400}, "#0000ff");
+  Object& sight = Flat(blue, {200, 0, 400, 400}, "#00000000");
+  auto& scroll = sight.Add<Scroll>();
+  scroll.content = Flat(sight, {0, 0, 1200, 400}, "#ff0000");
+  scroll.soft = 200;
+  EXPECT_EQ(PixelAt({202, 100}), 0xff0000u);  // nothing has gone beyond the edge yet
+  scroll.SetOffset({300, 0});
+  EXPECT_EQ(PixelAt({190, 100}), 0x0000ffu);
+  const uint32_t mixed = PixelAt({300, 100});
+  EXPECT_NEAR(int(mixed >> 16), 128, 4);
+  EXPECT_NEAR(int(mixed & 255), 128, 4);
+  EXPECT_EQ(PixelAt({410, 100}), 0xff0000u);
 }
 
 // What rests is kept as one picture: it must never differ from a fresh drawing.
