@@ -1,5 +1,6 @@
 #include "table/overlays/CountDisplayNotification.hpp"
 
+#include "app/SoundManager.hpp"
 #include "core/rules/CountingUtilities.hpp"
 #include "engine/time.hpp"
 #include "table/breakdown/EORScoringController.hpp"
@@ -68,7 +69,9 @@ engine::Routine CountDisplayNotification::AddUp() {
   for (auto* part : parts) {
     co_await pause();
     part->Appear();
-    if (table && !isHurried) table->HintCards(part->Cards(), kPace * .6);
+    if (isHurried) continue;
+    SoundManager::PlaySound("countStep");
+    if (table) table->HintCards(part->Cards(), kPace * .6);
   }
   co_await pause();
   total.Set();
