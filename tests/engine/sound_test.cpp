@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/world.hpp"
+
 namespace engine {
 TEST(Sounds, LoopUntilTheirOwnerEnds) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -14,6 +16,19 @@ TEST(Sounds, LoopUntilTheirOwnerEnds) {
     EXPECT_EQ(Sound::Playing(), 2);
   }
   EXPECT_EQ(Sound::Playing(), 0);
+}
+
+TEST(Sounds, RestWhileTheGameIsAway) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  const LoopedSound wheel("wheel");
+  TheWorld().SendPause(true);
+  Sound::Play("win");
+  EXPECT_EQ(Sound::Playing(), 1);  // the loop waits, nothing else is heard later
+  { const LoopedSound another("rewind"); }
+  EXPECT_EQ(Sound::Playing(), 1);
+  TheWorld().SendPause(false);
+  Sound::Play("win");
+  EXPECT_EQ(Sound::Playing(), 2);
 }
 
 TEST(Sounds, AreSilentWithoutADevice) {
