@@ -34,6 +34,8 @@ void ChallengesController::SetCellSizeByThreeDialog() {
   const Vec screen = engine::TheScreen().Size();
   grid->cellWidth = SafeArea::IsInset() ? 540 : screen.x / screen.y < kTablet ? 380 : 450;
   grid->cellHeight = 400;
+  constexpr float kLower = 70;  // beside a notch the cards are larger; their names would lie on the medals
+  if (SafeArea::IsInset()) challengesPanel->place.pos.y += kLower;
 }
 
 void ChallengesController::FirstFrame() {
