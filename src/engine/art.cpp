@@ -161,6 +161,7 @@ std::string EncodeJpeg(const Bitmap& bitmap, uint32_t paper) {
 void SavePng(const Bitmap& bitmap, const std::string& file) {
   SDL_Surface* surface = SurfaceOf(bitmap);
   const std::string part = file + ".part";  // whoever watches the file never sees half of it
+  std::filesystem::create_directories(std::filesystem::absolute(file).parent_path());
   const bool saved = surface && IMG_SavePNG(surface, part.c_str()) == 0;
   SDL_FreeSurface(surface);
   if (!saved) throw std::runtime_error("can't write " + file);
