@@ -1,5 +1,6 @@
 #include "robot/TableRobot.hpp"
 
+#include "analytics/AppsFlyerManager.hpp"
 #include "app/AppController.hpp"
 #include "app/StorageManager.hpp"
 #include "base/random.hpp"
@@ -20,6 +21,7 @@ void TableRobot::StartServices() {
   AppGameServices::Install();
   (new AppController)->Initialize().Forget();
   (new PopupManager)->Initialize().Forget();
+  AppsFlyerManager::Instance();  // who finishes a game reports it
 }
 
 bool TableRobot::PressButton() {
