@@ -61,7 +61,7 @@ class GpuEasel : public Easel {
 
   SDL_Renderer* renderer;
   std::vector<SDL_Texture*> targets;
-  SDL_Texture *layer = nullptr, *below = nullptr;  // below: what a soft edge lets through
+  SDL_Texture *layer = nullptr, *covered = nullptr;  // covered: what a soft edge lets through
   PixelBox size, clip;
   size_t depth = 0;
 };
@@ -83,7 +83,7 @@ std::unique_ptr<Texture> GpuEasel::Upload(std::shared_ptr<const Drawn> drawn) {
 
 void GpuEasel::DropTargets() {
   for (auto* target : targets) SDL_DestroyTexture(target);
-  for (auto* kept : {&layer, &below})
+  for (auto* kept : {&layer, &covered})
     if (*kept) SDL_DestroyTexture(std::exchange(*kept, nullptr));
   targets.clear();
 }
@@ -189,8 +189,8 @@ void GpuEasel::Soften(const DrawCommand& c) {
                                {{right, bottom}, nothing, {right / w, bottom / h}},
                                {{left, bottom}, all, {left / w, bottom / h}}};
   const int order[] = {0, 1, 2, 0, 2, 3};
-  SDL_SetTextureBlendMode(below, SDL_BLENDMODE_BLEND);
-  Draw(below, points, 4, order, 6);
+  SDL_SetTextureBlendMode(covered, SDL_BLENDMODE_BLEND);
+  Draw(covered, points, 4, order, 6);
 }
 
 void GpuEasel::Run(const DrawList& list, size_t from, size_t to) {
@@ -204,9 +204,9 @@ void GpuEasel::Run(const DrawList& list, size_t from, size_t to) {
       case DrawCommand::Waves: Bend(c); break;
       case DrawCommand::Clip:
         if (c.reach > 0) {
-          if (!below) below = MakeTarget();
+          if (!covered) covered = MakeTarget();
           clip = c.SoftEdge();
-          SwitchTo(below);
+          SwitchTo(covered);
           Fade(Target(depth), 255);
         }
         clip = c.clip;
