@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/records/League.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabExchange.hpp"
 #include "backend/PlayFabShared.hpp"

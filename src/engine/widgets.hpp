@@ -95,7 +95,7 @@ class Button : public Tap {
  private:
   void Give(bool down);
   std::string shown;  // of `text`; the label may have been given another one since
-  float rest = 1, clear = 1;
+  float rest = 1;
   bool isDown = false, greyed = false;
 };
 

@@ -1,4 +1,5 @@
 #include "engine/drawlist.hpp"
+#include "engine/world.hpp"
 #include "table/look/CardPicture.hpp"
 #include "table/look/Felt.hpp"
 #include "table/look/PegTracks.hpp"

@@ -2,6 +2,7 @@
 
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "backend/SureCall.hpp"
 #include "base/random.hpp"

@@ -2,6 +2,7 @@
 
 #include "app/PlayerRecord.hpp"
 #include "app/logs/LogicLog.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 

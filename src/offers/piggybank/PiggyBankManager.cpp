@@ -3,6 +3,7 @@
 #include "app/NotificationManager.hpp"
 #include "app/PlayerRecord.hpp"
 #include "app/logs/EventLogs.hpp"
+#include "app/records/TitleData.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "backend/SureCall.hpp"

@@ -4,6 +4,7 @@
 #include "app/PlayerData.hpp"
 #include "app/StartArguments.hpp"
 #include "app/assets/AssetIds.hpp"
+#include "engine/world.hpp"
 #include "progression/profile/PlayerPortraitItem.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/social/FacebookManager.hpp"

@@ -1,6 +1,7 @@
 #include "store/club/SubscriptionInterstitialShowManager.hpp"
 
 #include "ads/AdManager.hpp"
+#include "app/NotificationManager.hpp"
 #include "app/PlayerRecord.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"

@@ -1,4 +1,5 @@
 #include "analytics/AnalyticsManager.hpp"
+#include "app/AppController.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
 #include "app/logs/LogicLog.hpp"
@@ -15,6 +16,7 @@
 #include "table/game/GameController.hpp"
 #include "table/overlays/GoldenHandIntroDialog.hpp"
 #include "table/tutorial/PowerupFtueDialog.hpp"
+#include "ui/WaitForDialogResult.hpp"
 
 // The power-ups of a game against the computer: when they are offered, what they do, and their first time.
 namespace cribbage {
