@@ -28,8 +28,6 @@ class Desk {
   auto Mending(F work);
   Ledger Open(engine::Utc now);
   Json Work(const BackendRequest& request, engine::Utc now);
-  void Remember(const std::string& sender, const BackendRequest& request, const Json& answer);
-  int64_t One(const char* question);
   Job Next();
 
   Tables tables;

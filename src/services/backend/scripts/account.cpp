@@ -149,6 +149,7 @@ SCRIPT(onUnlockItems) {
 
 SCRIPT(onResetUser) {
   if (!player.HasTag("Debug")) Refuse(BackendCode::NotAllowed, "Only for test players");
+  player.Clear();
   player.Begin();
   return Json::object();
 }
