@@ -10,6 +10,10 @@ std::string& PlayFabClient::SessionTicket() {
   static auto& ticket = *new std::string;
   return ticket;
 }
+std::string& PlayFabClient::RelayPass() {
+  static auto& pass = *new std::string;
+  return pass;
+}
 // Of the account that a login with an identity has told of. It only serves to give this device to that account.
 static std::string& FoundTicket() {
   static auto& ticket = *new std::string;
@@ -49,6 +53,8 @@ static void Ask(services::BackendRequest sent, PlayFabClient::Answer answer) {
     if (error.Error == PlayFabErrorCode::InvalidTicket) LogInAgain(ticket);
     if (!error.ErrorMessage.empty()) return answer(nullptr, &error);
     KeepTicket(operation, reply.result);
+    const bool isOwn = operation == kOwnLogin || ticket == PlayFabClient::SessionTicket();
+    if (isOwn && !reply.pass.empty()) PlayFabClient::RelayPass() = reply.pass;
     answer(&reply.result, nullptr);
   };
   services::LocalBackend().Call(std::move(sent), receive);

@@ -7,7 +7,8 @@ namespace cribbage {
 struct PlayFabClient {
   using Answer = PlayFabHandler<Json>;
   static bool IsClientLoggedIn() { return !SessionTicket().empty(); }
-  static std::string& SessionTicket();  // of the player; the relay of online games asks for it, too
+  static std::string& SessionTicket();  // of the player
+  static std::string& RelayPass();      // lets him in where people play each other
   // One with a number may be sent again: what was done is not done twice.
   static void Send(const std::string& operation, Json request, Answer answer, const std::string& number = {});
 

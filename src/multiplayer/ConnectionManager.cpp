@@ -15,8 +15,8 @@ void ConnectionManager::ConnectToPhoton() {
   auto& self = Instance();
   if (self.relay.IsConnectedAndReady()) return self.OnConnectedToMaster();
   if (self.relay.IsConnected()) return;
-  // Without a ticket nobody is let in: the login brings one.
-  if (PlayFabClient::IsClientLoggedIn()) return self.relay.Connect(PlayFabClient::SessionTicket());
+  // Without a pass nobody is let in: the login brings one.
+  if (PlayFabClient::IsClientLoggedIn()) return self.relay.Connect(PlayFabClient::RelayPass());
   NotificationManager::RemoveObserver(&self, PlayFabManager::LoginNotification);
   NotificationManager::AddObserver(&self, PlayFabManager::LoginNotification, ConnectToPhoton);
 }

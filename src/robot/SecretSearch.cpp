@@ -32,6 +32,7 @@ class Search : engine::Living {
 
   std::vector<std::string> Run() {
     Know("the session's ticket", PlayFabClient::SessionTicket());  // a link may bring another one
+    Know("the pass to the tables", PlayFabClient::RelayPass());
     LinkAndPay();
     ReadLogs();
     for (auto& page : ConsoleTrial::Pages()) ReadPage(page);

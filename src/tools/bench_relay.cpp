@@ -54,7 +54,7 @@ struct RelayProcess {
     int ends[2];
     if (pipe(ends) != 0 || (process = fork()) < 0) throw std::runtime_error("no child process");
     if (process == 0) {
-      services::RelayServer server([](const std::string& ticket) { return ticket; });
+      services::RelayServer server([](const std::string& pass) { return services::RelayPass{.player = pass}; });
       const auto port = server.Port();
       if (write(ends[1], &port, sizeof port) == sizeof port) server.Run(60);
       _exit(0);

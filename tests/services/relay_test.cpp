@@ -263,12 +263,12 @@ TEST_F(RelayRooms, ALostRelayIsNoticed) {
 }
 
 TEST_F(RelayRooms, DropWhoSendsNonsense) {
-  const std::string login = R"(l{"ticket":"of Eve","process":"1"})", large(9000, 'x');
+  const std::string login = R"(l{"pass":"of Eve","process":"1"})", large(9000, 'x');
   const std::vector<std::string> nonsense[] = {
       {""},
       {"?"},
       {"l"},
-      {R"(l{"ticket":"stolen"})"},
+      {R"(l{"pass":"stolen"})"},
       {R"(c{"name":"early"})"},
       {login, login},
       {login, "c"},
@@ -301,13 +301,13 @@ TEST_F(RelayRooms, DropWhoSendsNonsense) {
   }
   while (silent.Next()) {
   }
-  EXPECT_TRUE(silent.Broken()) << "it never showed a ticket";
+  EXPECT_TRUE(silent.Broken()) << "it never showed a pass";
   EXPECT_EQ(ann.Heard(), "");
   EXPECT_TRUE(ann.client.IsConnectedAndReady());
 }
 
 TEST(RelaySockets, SurviveHostileClients) {
-  RelayServer server([](const std::string& ticket) { return ticket; });
+  RelayServer server([](const std::string& pass) { return RelayPass{.player = pass}; });
   std::thread running([&] { server.Run(60); });
   const auto port = server.Port();
   const auto openWire = [&] {

@@ -4,6 +4,7 @@
 #include "engine/time.hpp"
 #include "services/backend/backend.hpp"
 #include "services/backend/data.hpp"
+#include "services/desk/trust.hpp"
 
 namespace services {
 [[noreturn]] void Refuse(BackendCode code, const std::string& why);
@@ -12,6 +13,7 @@ namespace services {
 struct Ledger {
   engine::Database& database;
   const BackendData& data;
+  const Trust& trust;
   Random& random;
   engine::Utc now;
   bool isPrecious = false;  // what happens now goes into the spare copy at once

@@ -44,13 +44,20 @@ Json AsBefore(Ledger& ledger, Json kept, const Json& arguments) {
   kept["InfoResultPayload"] = InfoOf(player, arguments.value("InfoRequestParameters", Json::object()));
   return kept;
 }
+static std::string IdentityIn(const Ledger& ledger, const Json& arguments, const std::string& kind, const char* name) {
+  const auto token = Text(arguments, name);
+  if (kind == "custom") return token;
+  const auto identity = ledger.trust.IdentityOf(kind, token);
+  if (identity.empty()) Refuse(BackendCode::NotAllowed, "Nobody can log in with " + kind + " here");
+  return identity;
+}
 static Json Enter(Ledger& ledger, const Json& arguments, const std::string& id, bool isNew) {
   const auto ticket = base::NewGuid();
   ledger.database.Run("INSERT INTO sessions VALUES (?, ?)", ticket, id);
   return AsBefore(ledger, {{"PlayFabId", id}, {"SessionTicket", ticket}, {"NewlyCreated", isNew}}, arguments);
 }
 static Json EnterWith(Ledger& ledger, const Json& arguments, const char* kind, const char* name) {
-  const auto identity = Text(arguments, name);
+  const auto identity = IdentityIn(ledger, arguments, kind, name);
   auto id = OwnerOf(ledger, kind, identity);
   const bool isNew = id.empty();
   if (isNew) {
@@ -78,6 +85,7 @@ static std::pair<std::string, std::string> CreatedAndName(const Account& player)
   row.Bind(player.Id()).Step();
   return {row.Text(0), row.Text(1)};
 }
+std::string DisplayNameOf(const Account& player) { return CreatedAndName(player).second; }
 Json AccountInfo(const Account& player) {
   const auto [created, name] = CreatedAndName(player);
   Json info{{"PlayFabId", player.Id()}, {"Created", created}, {"TitleInfo", {{"DisplayName", name}}}};
@@ -111,7 +119,7 @@ OPERATION(GetPlayerCombinedInfo) {
 
 // A player may have several devices, but one identity of each other kind: nobody takes another's place, even by force.
 static Json Link(Account& player, const Json& arguments, const char* kind, const char* name, BackendCode claimed) {
-  const auto identity = Text(arguments, name);
+  const auto identity = IdentityIn(player.Books(), arguments, kind, name);
   const bool device = kind == std::string("custom");
   const auto owner = OwnerOf(player.Books(), kind, identity);
   if (owner == player.Id()) return Json::object();

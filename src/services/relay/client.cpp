@@ -12,14 +12,14 @@ void RelayClient::Tell(void (RelayCallbacks::*what)(P...), const A&... arguments
     if (auto* target = targets[i]) Guarded("relay callback", [&] { (target->*what)(arguments...); });
 }
 
-void RelayClient::Connect(const std::string& ticket) {
+void RelayClient::Connect(const std::string& pass) {
   static const std::string process = NewGuid();
   wire = makeWire();
   self.id.clear();
   heard.clear(), room.reset();
   awaited = 0;
   lastHeard = lastPing = engine::TheClock().SinceStart();
-  wire->Send(Said(RelayWord::Login, RelayLogin{ticket, process}));
+  wire->Send(Said(RelayWord::Login, RelayLogin{pass, process}));
 }
 void RelayClient::Disconnect() {
   if (wire) Lose(RelayLoss::Asked);

@@ -29,7 +29,7 @@ class RelayCallbacks {
 class RelayClient {
  public:
   explicit RelayClient(WireMaker makeWire = OpenRelayWire) : makeWire(std::move(makeWire)) {}
-  void Connect(const std::string& ticket);
+  void Connect(const std::string& pass);
   void Disconnect();
   void Poll();
   void AddCallbackTarget(RelayCallbacks& target) { targets.push_back(&target); }

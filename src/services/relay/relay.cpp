@@ -97,7 +97,8 @@ bool Relay::Obey(Guest& guest, RelayWord word, std::string_view body) {
 }
 
 bool Relay::Login(Guest& guest, const RelayLogin& login) {
-  const auto id = playerOf(login.ticket);
+  const auto pass = readPass(login.pass);
+  const auto id = pass ? pass->player : "";
   if (id.empty() || !guest.player.id.empty()) {
     guest.line.Send(char(RelayWord::Error) + std::string("Your login is no longer valid."));
     return false;
