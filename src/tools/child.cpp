@@ -5,20 +5,23 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <stdexcept>
 
 namespace tools {
-Child::Child(std::vector<std::string> words) {
+Child::Child(std::vector<std::string> words, const std::string& program) {
+  const std::filesystem::path self = "/proc/self/exe";
+  const std::string path = program.empty() ? self : std::filesystem::read_symlink(self).parent_path() / program;
   int ends[2];
   if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe to a child process");
-  words.insert(words.begin(), "tool");
+  words.insert(words.begin(), path);
   std::vector<char*> arguments;
   for (auto& word : words) arguments.push_back(word.data());
   arguments.push_back(nullptr);
   process = fork();
   if (process == 0) {
     dup2(ends[1], STDOUT_FILENO);
-    execv("/proc/self/exe", arguments.data());
+    execv(path.c_str(), arguments.data());
     _exit(127);
   }
   close(ends[1]);

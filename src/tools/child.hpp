@@ -5,10 +5,10 @@
 #include <vector>
 
 namespace tools {
-// This program once more, as a process that can be listened to and killed.
+// This program once more, or another one that is built beside it, as a process that can be listened to and killed.
 class Child {
  public:
-  explicit Child(std::vector<std::string> words);
+  explicit Child(std::vector<std::string> words, const std::string& program = {});
   Child(const Child&) = delete;
   ~Child();
   std::optional<std::string> Line();  // the next one it prints; none at its end, or when it was cut off
