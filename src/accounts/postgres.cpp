@@ -3,70 +3,154 @@
 #include <fmt/format.h>
 #include <postgresql/libpq-fe.h>
 
+#include <algorithm>
 #include <map>
+#include <optional>
 #include <set>
 
 using engine::DatabaseError;
 
 namespace {
 using Result = std::unique_ptr<PGresult, void (*)(PGresult*)>;
+using Values = std::vector<std::string>;
 
+void RefusePassword(const std::string& address) {
+  const std::unique_ptr<PQconninfoOption, void (*)(PQconninfoOption*)> options(
+      PQconninfoParse(address.c_str(), nullptr), PQconninfoFree);
+  if (!options)
+    throw DatabaseError("this is no address of a database: postgresql://USER@HOST/NAME", DatabaseError::Other);
+  for (auto* option = options.get(); option->keyword; ++option)
+    if (option->keyword == std::string("password") && option->val)
+      throw DatabaseError("everybody on this machine can read a password there: write it into ~/.pgpass",
+                          DatabaseError::Other);
+}
+PGconn* Connect(const std::string& address) {
+  // A server or a network that hangs holds nobody up for long. What the address says of it counts.
+  static constexpr const char* names[] = {"connect_timeout", "keepalives_idle", "tcp_user_timeout",
+                                          "client_encoding", "dbname",          nullptr};
+  const char* const values[] = {"5", "10", "10000", "UTF8", address.c_str(), nullptr};
+  return PQconnectdbParams(names, values, 1);
+}
+
+// What brings no rows waits for the next question, or for the end of its transaction, and goes out with it: most
+// requests need three ways there and back.
 class Connection {
  public:
-  // A service or a network that hangs holds nobody up for long.
-  explicit Connection(const std::string& where)
-      : link(PQconnectdb((where + " connect_timeout=5 keepalives_idle=10 tcp_user_timeout=10000").c_str()), PQfinish) {
+  explicit Connection(const std::string& address) : link(Connect(address), PQfinish) {
     if (PQstatus(link.get()) != CONNECTION_OK) throw DatabaseError(PQerrorMessage(link.get()), DatabaseError::Lost);
     PQsetNoticeProcessor(
         link.get(), [](void*, const char*) {}, nullptr);
+    PQenterPipelineMode(link.get());
     // Small tables would be read whole, and whoever does is overtaken by everybody who writes there.
-    for (auto* setting : {"idle_in_transaction_session_timeout = '10s'", "enable_seqscan = off", "jit = off"})
-      Run(fmt::format("SET {}", setting), {});
+    for (auto* setting : {"idle_in_transaction_session_timeout = '10s'", "enable_seqscan = off", "jit = off",
+                          "plan_cache_mode = force_generic_plan"})
+      waiting.push_back({fmt::format("SET {}", setting), {}});
   }
-  Result Run(const std::string& sql, const std::vector<std::string>& values) {
-    const auto [known, isNew] = prepared.try_emplace(sql, std::to_string(prepared.size()));
-    if (isNew) try {
-        Check(PQprepare(link.get(), known->second.c_str(), Numbered(sql).c_str(), 0, nullptr));
-      } catch (const DatabaseError&) {
-        prepared.erase(known);
-        throw;
-      }
-    std::vector<const char*> texts;
-    for (auto& value : values) texts.push_back(value.c_str());
-    auto result =
-        Check(PQexecPrepared(link.get(), known->second.c_str(), int(texts.size()), texts.data(), nullptr, nullptr, 0));
+  void Begin() {
+    waiting.push_back({"BEGIN ISOLATION LEVEL SERIALIZABLE", {}});
+    isInTransaction = true;
+  }
+  void Commit() {
+    const auto result = Ask("COMMIT", {});
+    isInTransaction = false;
     // What a statement that failed has undone can't be committed.
-    if (sql == "COMMIT" && PQcmdStatus(result.get()) != sql)
+    if (PQcmdStatus(result.get()) != std::string("COMMIT"))
       throw DatabaseError("a statement had failed before", DatabaseError::Other);
-    if (PQresultStatus(result.get()) == PGRES_COMMAND_OK) changes += std::atoi(PQcmdTuples(result.get()));
-    return result;
+  }
+  void Rollback() {
+    isInTransaction = false;
+    waiting.clear();
+    if (PQtransactionStatus(link.get()) != PQTRANS_IDLE) Ask("ROLLBACK", {});
+  }
+  void Tell(const std::string& sql, Values values) {
+    const auto begins = [&](const char* word) { return sql.starts_with(word); };
+    changes += begins("INSERT") || begins("UPDATE") || begins("DELETE");
+    constexpr size_t most = 100;  // more might fill the line in both directions
+    if (begins("RELEASE") && !waiting.empty() && waiting.back().sql.starts_with("SAVEPOINT")) return waiting.pop_back();
+    if (!isInTransaction || waiting.size() >= most) return void(Ask(sql, std::move(values)));
+    waiting.push_back({sql, std::move(values)});
+  }
+  Result Ask(const std::string& sql, Values values) {
+    waiting.push_back({sql, std::move(values)});
+    std::vector<std::string> fresh;
+    for (auto& one : std::exchange(waiting, {}))
+      if (Send(one)) fresh.push_back(one.sql);
+    PQpipelineSync(link.get());
+    try {
+      return LastResult();
+    } catch (const DatabaseError&) {  // perhaps they were skipped
+      for (auto& one : fresh) prepared.erase(one);
+      throw;
+    }
   }
   int64_t changes = 0;
 
  private:
+  struct Wish {
+    std::string sql;
+    Values values;
+  };
+  // "?" is the next value, "?1" the first one.
   static std::string Numbered(const std::string& sql) {
     std::string text;
     int count = 0;
-    for (const char c : sql) c == '?' ? text += fmt::format("${}", ++count) : text += c;
+    for (size_t i = 0; i < sql.size(); ++i)
+      if (sql[i] != '?')
+        text += sql[i];
+      else if (i + 1 < sql.size() && std::isdigit(sql[i + 1]))
+        text += '$';
+      else
+        text += fmt::format("${}", ++count);
     return text;
   }
-  Result Check(PGresult* result) {
-    Result held(result, PQclear);
-    const auto status = PQresultStatus(result);
-    if (status == PGRES_COMMAND_OK || status == PGRES_TUPLES_OK) return held;
+  bool Send(const Wish& wish) {  // true for a text that the server hasn't seen
+    auto& name = prepared[wish.sql];
+    const bool isNew = name.empty();
+    if (isNew) {
+      name = std::to_string(++names);
+      PQsendPrepare(link.get(), name.c_str(), Numbered(wish.sql).c_str(), 0, nullptr);
+    }
+    std::vector<const char*> texts;
+    for (auto& value : wish.values) texts.push_back(value.c_str());
+    PQsendQueryPrepared(link.get(), name.c_str(), int(texts.size()), texts.data(), nullptr, nullptr, 0);
+    return isNew;
+  }
+  // After the first error the server skips the rest.
+  Result LastResult() {
+    Result last(nullptr, PQclear);
+    std::optional<DatabaseError> error;
+    for (;;) {
+      Result next(PQgetResult(link.get()), PQclear);
+      const auto status = PQresultStatus(next.get());
+      if (status == PGRES_PIPELINE_SYNC) break;
+      if (status == PGRES_COMMAND_OK || status == PGRES_TUPLES_OK)
+        last = std::move(next);
+      else if (next && status != PGRES_PIPELINE_ABORTED && !error)
+        error = ErrorOf(next.get());
+      if (PQstatus(link.get()) != CONNECTION_OK)
+        throw error.value_or(DatabaseError(PQerrorMessage(link.get()), DatabaseError::Lost));
+    }
+    if (error) throw *error;
+    return last;
+  }
+  DatabaseError ErrorOf(const PGresult* result) const {
     const auto field = [&](int name) {
       const char* text = PQresultErrorField(result, name);
       return std::string(text ? text : "");
     };
     // The same was written by others, or the same tables made.
-    static const std::set<std::string> overtaken{"40001", "40P01", "23505", "42P07"};
+    static const std::set<std::string> overtaken{"40001", "40P01", "23505", "42P07", "42701"};
     const auto kind = field(PG_DIAG_SEVERITY_NONLOCALIZED) != "ERROR" ? DatabaseError::Lost
                       : overtaken.contains(field(PG_DIAG_SQLSTATE))   ? DatabaseError::Overtaken
                                                                       : DatabaseError::Other;
-    throw DatabaseError(PQerrorMessage(link.get()), kind);
+    return {PQresultErrorMessage(result), kind};
   }
+
   std::unique_ptr<PGconn, void (*)(PGconn*)> link;
+  bool isInTransaction = false;
+  std::vector<Wish> waiting;
   std::map<std::string, std::string> prepared;  // their names by their texts
+  int names = 0;
 };
 
 class PostgresCursor : public engine::Cursor {
@@ -76,12 +160,12 @@ class PostgresCursor : public engine::Cursor {
   void Bind(int at, int64_t value) override { Bind(at, std::to_string(value)); }
   void Bind(int at, double value) override { Bind(at, fmt::format("{}", value)); }
   void Bind(int, const std::string& value) override {
-    if (value.find('\0') != value.npos)
-      throw DatabaseError("PostgreSQL keeps no text with a zero", DatabaseError::Other);
-    values.push_back(value);
+    auto& kept = values.emplace_back();
+    for (const char c : value) c ? kept += c : kept += "\uFFFD";  // no text here holds a zero
   }
   bool Step() override {
-    if (!result) result = connection.Run(sql, values), row = -1;
+    if (!result && !sql.starts_with("SELECT")) return connection.Tell(sql, values), false;
+    if (!result) result = connection.Ask(sql, values), row = -1;
     if (++row < PQntuples(result.get())) return true;
     result.reset();
     return false;
@@ -98,23 +182,26 @@ class PostgresCursor : public engine::Cursor {
  private:
   Connection& connection;
   const std::string sql;
-  std::vector<std::string> values;
+  Values values;
   Result result{nullptr, PQclear};
   int row = 0;
 };
 
 class Postgres : public engine::Database {
  public:
-  explicit Postgres(const std::string& where) : connection(where) {
-    auto order = Prepare("SELECT 'a' < 'B'");
+  explicit Postgres(const std::string& address) : connection(address) {
+    auto order = Prepare("SELECT 'a' < 'B' OR current_setting('server_encoding') != 'UTF8'");
     if (order.Step() && order.Text(0) == "t")
-      throw DatabaseError("texts must be in the order of their bytes: createdb --template template0 --locale C",
-                          DatabaseError::Other);
+      throw DatabaseError(
+          "texts must be UTF-8 in the order of their bytes: createdb --template template0 --locale C --encoding UTF8",
+          DatabaseError::Other);
   }
   engine::Statement Prepare(const char* sql) override {
     return engine::Statement(std::make_unique<PostgresCursor>(connection, sql));
   }
-  void Begin() override { Run("BEGIN ISOLATION LEVEL SERIALIZABLE"); }
+  void Begin() override { connection.Begin(); }
+  void Commit() override { connection.Commit(); }
+  void Rollback() override { connection.Rollback(); }
   int64_t Changes() override { return connection.changes; }
   std::vector<std::string> TablesWith(const std::string& column) override {
     std::vector<std::string> tables;
@@ -130,7 +217,7 @@ class Postgres : public engine::Database {
 };
 }
 
-std::unique_ptr<engine::Database> OpenPostgres(const std::filesystem::path& where) {
-  if (!where.string().starts_with("host=")) return nullptr;
-  return std::make_unique<Postgres>(where);
+std::unique_ptr<engine::Database> OpenPostgres(const std::string& address) {
+  RefusePassword(address);
+  return std::make_unique<Postgres>(address);
 }

@@ -1,8 +1,6 @@
 #pragma once
-#include <filesystem>
-
 #include "engine/database.hpp"
 
-// Accounts that several services share, for `Tables::openElsewhere`. `where` is "host=..", as libpq takes it; null for
-// a folder. Only the service and the tests are linked with it.
-std::unique_ptr<engine::Database> OpenPostgres(const std::filesystem::path& where);
+// A connection to accounts that several services share, at "postgresql://USER@HOST/NAME". Its password stands in
+// ~/.pgpass. Only what serves and looks after accounts is linked with it, never the game.
+std::unique_ptr<engine::Database> OpenPostgres(const std::string& address);
