@@ -9,7 +9,7 @@ bool IsSecret(std::string_view key) {
   for (auto* end : {"token", "ticket", "password", "authorization", "customid", "installationid", "advertisingid",
                     "vendorid", "receipt", "signature", "email"})
     if (low.ends_with(end)) return true;
-  return false;
+  return low == "pass";
 }
 
 Json WithoutSecrets(Json value) {

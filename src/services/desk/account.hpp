@@ -21,6 +21,10 @@ struct Ledger {
 
 inline constexpr auto kItemGranted = "item_granted";  // an event that the service writes itself
 
+inline int64_t InSeconds(engine::Utc time) {  // since 1970
+  return std::chrono::floor<std::chrono::seconds>(time).time_since_epoch().count();
+}
+
 enum class Writer { Client, Script, Hidden };  // hidden values never reach a client
 
 void Collect(Json& instances, const Json& more);  // each once, as it is now

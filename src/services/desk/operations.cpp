@@ -17,17 +17,22 @@ int64_t Number(const Json& arguments, const char* name, int64_t least, int64_t m
     Refuse(BackendCode::InvalidParams, fmt::format("{} must be a number from {} to {}", name, least, most));
   return found->get<int64_t>();
 }
-std::string Text(const Json& arguments, const char* name) {
+std::string Text(const Json& arguments, const char* name, size_t longest) {
   const auto found = arguments.find(name);
   if (found == arguments.end() || !found->is_string() || found->get_ref<const std::string&>().empty())
     Refuse(BackendCode::InvalidParams, fmt::format("{} is missing", name));
+  if (found->get_ref<const std::string&>().size() > longest)
+    Refuse(BackendCode::InvalidParams, fmt::format("{} may have {} letters", name, longest));
   return *found;
 }
 
+void RefuseUnknown(const std::string& call) {
+  Refuse(BackendCode::ServiceUnavailable, "This service doesn't know " + call + " yet");
+}
 OPERATION(ExecuteCloudScript) {
   const auto name = Text(arguments, "FunctionName");
   const auto script = Scripts().find(name);
-  if (script == Scripts().end()) Refuse(BackendCode::InvalidParams, "There is no script " + name);
+  if (script == Scripts().end()) RefuseUnknown(name);
   const Json given = arguments.value("FunctionParameter", Json());
   return {{"FunctionName", name},
           {"FunctionResult", script->second(player, given.is_null() ? Json::object() : given)},
@@ -79,8 +84,9 @@ OPERATION(UpdatePlayerStatistics) {
 
 OPERATION(GetPlayerTags) { return {{"PlayFabId", player.Id()}, {"Tags", player.Tags()}}; }
 OPERATION(WritePlayerEvent) {
-  player.Database().Run("INSERT INTO events VALUES (?, ?, ?, ?)", player.Id(), Text(arguments, "EventName"),
-                        arguments.value("Body", Json::object()).dump(), engine::ToIso(player.Now()));
+  player.Database().Run("INSERT INTO events (player, name, body, time) VALUES (?, ?, ?, ?)", player.Id(),
+                        Text(arguments, "EventName"), arguments.value("Body", Json::object()).dump(),
+                        engine::ToIso(player.Now()));
   return Json::object();
 }
 

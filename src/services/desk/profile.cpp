@@ -7,8 +7,7 @@ static bool IsProfane(std::string name, const Json& words) {
                      [&](const std::string& word) { return name.find(word) != std::string::npos; });
 }
 OPERATION(UpdateUserTitleDisplayName) {
-  const auto name = Text(arguments, "DisplayName");
-  if (name.size() > 100) Refuse(BackendCode::InvalidParams, "The name is too long");
+  const auto name = Text(arguments, "DisplayName", 100);
   if (IsProfane(name, player.Data().Part("profaneWords"))) Refuse(BackendCode::ProfaneDisplayName, "Profane name");
   player.Database().Run("UPDATE players SET name = ? WHERE id = ?", name, player.Id());
   return {{"DisplayName", name}};

@@ -12,7 +12,8 @@ BackendFunctions& Operations();  // what a client may ask for, besides logins an
 
 // A number from outside within its limits; refused when it is missing or beyond them.
 int64_t Number(const Json& arguments, const char* name, int64_t least, int64_t most);
-std::string Text(const Json& arguments, const char* name);  // refused when missing or empty
+// Refused when missing, empty or longer: ids and names of things are short.
+std::string Text(const Json& arguments, const char* name, size_t longest = 64);
 
 // Refuses what "grants" in the data doesn't list, and more of it than it allows a day. Each feature has a list.
 void Allow(Account& player, const std::string& list, const std::string& what, int64_t count);
@@ -27,7 +28,12 @@ std::map<std::string, FeatureVisit>& SyncVisits();
 Json VisitFeatures(const std::map<std::string, FeatureVisit>& visits, Account& player, const Json& arguments);
 // One thing of several: when it refuses or can't be read, it is undone alone, and told in the log.
 bool Alone(Account& player, const std::string& what, const std::function<void()>& run);
-void TellTrouble(std::string text);  // from any thread
+// From any thread; `what` in the service's own words, because the same is told once a minute.
+void TellTrouble(const std::string& what, const std::string& why = "");
+// Games log on their main thread. A service has none, and writes at once.
+extern void (*writeTrouble)(std::string text);
+// What isn't known here may be known to a newer service: whoever asked keeps it, and asks again.
+[[noreturn]] void RefuseUnknown(const std::string& call);
 using FeatureTitleData = Json (*)(Account& player);
 std::map<std::string, FeatureTitleData>& ComputedTitleData();
 Json TitleDataOf(Account& player);  // with what features compute; each entry as a JSON text

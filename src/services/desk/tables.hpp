@@ -15,8 +15,10 @@ using OpenServer = std::function<std::unique_ptr<engine::Database>()>;
 // aside for the copy. Without a sound one it stays where it is: a new file would cost every player his account.
 class Tables {
  public:
-  explicit Tables(std::filesystem::path file, OpenServer server = nullptr)
-      : file(std::move(file)), server(std::move(server)) {}
+  // `look` sees them each time they are opened, and throws for those that mustn't be.
+  using Look = std::function<void(engine::Database&)>;
+  explicit Tables(std::filesystem::path file, OpenServer server = nullptr, Look look = nullptr)
+      : file(std::move(file)), server(std::move(server)), look(std::move(look)) {}
   engine::Database& Open();  // the same one until it is closed, or another process has replaced the file
   engine::Database& Opened() { return *database; }  // within one request
   void Close() { database.reset(); }
@@ -31,6 +33,7 @@ class Tables {
 
   const std::filesystem::path file, copy = file.string() + ".copy";
   const OpenServer server;
+  const Look look;
   std::unique_ptr<engine::Database> database;
   uint64_t opened = 0;  // which file that is, whatever its name is now
 };

@@ -121,7 +121,8 @@ TEST_F(BackendTest, ClientsChangeOnlyWhatIsTheirs) {
   Ask("UpdateUserData", {{"Data", {{"collectedChallenges", "[\"all\"]"}}}});
   EXPECT_EQ(Script("onSyncClient")["progress"]["challenges"], Json::array()) << "scripts read no client's word";
   EXPECT_EQ(Script("onResetUser"), "NotAllowed");
-  EXPECT_EQ(Script("onUnheardOf"), "InvalidParams");
+  EXPECT_EQ(CodeOf(Ask("ExecuteCloudScript", {{"FunctionName", "onUnheardOf"}})), "ServiceUnavailable")
+      << "a newer service may know it";
 }
 
 TEST_F(BackendTest, EachFaultIsAnAnswerInTime) {

@@ -57,6 +57,7 @@ TEST_F(TournamentScripts, AWeekendFromTheFirstGameToTheResult) {
   EXPECT_EQ(Out(), "NotAllowed");
 
   At(kSunday + 24h * 40);
+  Login();
   const Json table = Script("onGetTournament")["data"], result = Entry();
   EXPECT_GE(table.size(), 43u);
   const auto place = result["place"].get<size_t>();
@@ -118,6 +119,7 @@ TEST_F(TournamentScripts, ASeasonIsClosedOnceAndOnlyWhenItIsOver) {
   const Json leave{{"crownsSeason", "winter_2026"}, {"crownPoints", 9999}};
   EXPECT_EQ(Script("onSwitchCrownsSeason", leave), "NotAllowed");
   At(sys_days(2027y / March / 10) + 1h);
+  Login();
   EXPECT_EQ(Script("onSwitchCrownsSeason", leave)["crownsSeason"], "spring_2027");
   EXPECT_EQ(CrownPoints(), 0);
   EXPECT_EQ(Script("onSwitchCrownsSeason", leave), "NotAllowed");
@@ -127,6 +129,7 @@ TEST_F(TournamentScripts, ASeasonIsClosedOnceAndOnlyWhenItIsOver) {
 
 TEST_F(TournamentScripts, SeasonsFollowEachOtherWithoutAGap) {
   At(sys_days(2027y / December / 24));
+  Login();
   const Json seasons =
       Json::parse(Ask("GetTitleData").result["Data"]["tournamentCrownsSeasonsConfig"].get<std::string>());
   ASSERT_EQ(seasons.size(), 7u) << "from autumn 2026 to the next one";

@@ -10,9 +10,9 @@ static void EachGood(const Json& arguments, const char* list, const F& take) {
   for (auto& one : Member(arguments, list)) try {
       take(one);
     } catch (const BackendError& refused) {
-      TellTrouble(fmt::format("an entry of {} is left out: {}", list, refused.message));
+      TellTrouble(fmt::format("an entry of {} is left out", list), refused.message);
     } catch (const Json::exception& wrong) {
-      TellTrouble(fmt::format("an entry of {} is left out: {}", list, wrong.what()));
+      TellTrouble(fmt::format("an entry of {} is left out", list), wrong.what());
     }
 }
 

@@ -5,8 +5,9 @@ namespace services {
 constexpr auto kDollarsSpent = "PlayerTotalDollarsSpent";
 
 SCRIPT(onStorePurchase) {
-  const auto text = Text(arguments, "receipt");
-  if (!player.Books().trust.IsGenuine(text, Text(arguments, "signature")))
+  constexpr size_t longest = 10'000;
+  const auto text = Text(arguments, "receipt", longest);
+  if (!player.Books().trust.IsGenuine(text, Text(arguments, "signature", longest)))
     Refuse(BackendCode::NotAllowed, "The store doesn't know this receipt");
   player.Books().isPrecious = true;
   const Json receipt = Json::parse(text);
@@ -26,12 +27,13 @@ SCRIPT(onStorePurchase) {
   };
   const bool lasts = !item->contains("uses");
   const auto give = [&](Account& to) {
-    if (lasts) database.Run("INSERT INTO receipts VALUES (?, ?, ?)", transaction, to.Id(), product);
+    if (lasts)
+      database.Run("INSERT INTO receipts (id, player, product) VALUES (?, ?, ?)", transaction, to.Id(), product);
     if (!lasts || !to.Owns(product)) to.Grant(product);
   };
   const std::string anybody;
   if (!isKnown(anybody)) {
-    database.Run("INSERT INTO receipts VALUES (?, ?, ?)", transaction, anybody, product);
+    database.Run("INSERT INTO receipts (id, player, product) VALUES (?, ?, ?)", transaction, anybody, product);
     constexpr int64_t kDollar = 100;
     const int64_t paid = receipt.value("isFree", false) ? 0 : price.get<int64_t>();
     buyer.SetStatistic(kDollarsSpent, buyer.Statistic(kDollarsSpent) + (paid + kDollar - 1) / kDollar);
