@@ -1,65 +1,18 @@
 #include "engine/http.hpp"
 
-#include <curl/curl.h>
-#include <dlfcn.h>
-#include <openssl/crypto.h>
-
 #include <algorithm>
 #include <atomic>
 #include <memory>
 #include <mutex>
 #include <thread>
 
+#include "engine/curl.hpp"
+
 namespace engine {
 bool IgnoreCase::operator()(const std::string& a, const std::string& b) const {
   const auto low = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
   return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
                                       [&](char x, char y) { return low(x) < low(y); });
-}
-
-// Its own clean-up could run at the exit while the network's thread is still loading it.
-static const int staysToTheEnd = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
-
-// With curl come 25 other libraries. No picture waits for them: the thread that talks to servers loads them.
-struct Curl {
-  void* library = dlopen("libcurl.so.4", RTLD_NOW);
-  template <class F>
-  void Find(F& function, const char* name) {
-    if (!library) throw std::runtime_error(dlerror());
-    function = reinterpret_cast<F>(dlsym(library, name));
-    if (!function) throw std::runtime_error(dlerror());
-  }
-#define EACH_CALL(X)     \
-  X(global_init)         \
-  X(slist_append)        \
-  X(slist_free_all)      \
-  X(easy_init)           \
-  X(easy_cleanup)        \
-  X(easy_setopt)         \
-  X(easy_getinfo)        \
-  X(easy_strerror)       \
-  X(multi_init)          \
-  X(multi_cleanup)       \
-  X(multi_add_handle)    \
-  X(multi_remove_handle) \
-  X(multi_perform)       \
-  X(multi_info_read)     \
-  X(multi_poll)          \
-  X(multi_wakeup)
-#define DECLARE(name) decltype(&curl_##name) name = nullptr;
-#define FIND(name) Find(name, "curl_" #name);
-  EACH_CALL(DECLARE)
-  Curl() {
-    EACH_CALL(FIND)
-    global_init(CURL_GLOBAL_DEFAULT);
-  }
-#undef EACH_CALL
-#undef DECLARE
-#undef FIND
-};
-static const Curl& TheCurl() {
-  static const Curl curl;
-  return curl;
 }
 
 static size_t TakeBody(char* data, size_t size, size_t count, void* body) {
@@ -99,7 +52,7 @@ struct Transfer {
 };
 
 void Transfer::Prepare() {
-  curl.reset(TheCurl().easy_init());
+  curl.reset(TheCurl().NewHandle());
   for (auto& [name, value] : request.headers)
     lines.reset(TheCurl().slist_append(lines.release(), (name + ": " + value).c_str()));
   lines.reset(
@@ -111,9 +64,9 @@ void Transfer::Prepare() {
   set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, 10L);
+  if (request.isConfidential) KeepConfidential(curl.get(), request.url);
   set(CURLOPT_ACCEPT_ENCODING, "");
   set(CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
-  set(CURLOPT_NOSIGNAL, 1L);
   if (!request.body.empty() || request.method == "POST" || request.method == "PUT") {
     set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
     set(CURLOPT_POSTFIELDS, request.body.data());

@@ -14,7 +14,8 @@ using HttpHeaders = std::map<std::string, std::string, IgnoreCase>;
 struct HttpRequest {
   std::string method = "GET", url{}, body{};
   HttpHeaders headers{};
-  double timeout = 30;  // seconds, for all of it
+  double timeout = 30;          // seconds, for all of it
+  bool isConfidential = false;  // follows no redirect, and without TLS stays on this machine and in private networks
 };
 // What became of a request: a protocol error is an answer with a status from 400 on, a data error one that came
 // damaged or endless.
