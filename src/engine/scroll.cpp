@@ -81,6 +81,7 @@ void Scroll::Arrange(Vec size) {
   }
   content->slot = Box{-offset.x, -offset.y, std::max(all.x, size.x), std::max(all.y, size.y)};
   if (wraps) Wrap();
+  if (soft > 0) LetGo();
 }
 
 // Children that have left on one side come in again on the other.
@@ -95,6 +96,19 @@ void Scroll::Wrap() {
     const float end = across ? rect.x + rect.w - offset.x : rect.y + rect.h - offset.y;
     const float back = -std::floor(end / period) * period;
     (across ? child->shift.x : child->shift.y) = back;
+  }
+}
+
+// What has nearly left hurries away, or its last strip would stand beside the others; those never fade.
+void Scroll::LetGo() {
+  softness = std::min(soft, offset.x);
+  for (auto& child : content->Children()) {
+    const Box rect = child->Rect();
+    const float start = rect.x - offset.x, end = start + rect.w;
+    if (start < 0)
+      child->shift.x = std::min(0.f, end - 2 * soft);
+    else
+      softness = std::min(softness, start), child->shift.x = std::max(0.f, child->shift.x);
   }
 }
 

@@ -27,7 +27,7 @@ class Scroll : public Component {
   void Stop() { speed = {}; }
 
   bool Clips() const override { return true; }
-  float Softness() const override { return std::min(soft, offset.x); }
+  float Softness() const override { return softness; }
   bool Solid() const override { return true; }
   bool Pointer(const PointerEvent& event) override;
   void Arrange(Vec size) override;
@@ -39,7 +39,9 @@ class Scroll : public Component {
 
  private:
   void Wrap();
+  void LetGo();
   Vec offset, speed;
+  float softness = 0;  // of the edge where it is now
   bool held = false;
 };
 

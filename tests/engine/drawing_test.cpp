@@ -106,6 +106,19 @@ TEST_F(Drawing, SoftEdgesLetThroughWhatLiesBelow) {
   EXPECT_EQ(PixelAt({410, 100}), 0xff0000u);
 }
 
+TEST_F(Drawing, NoStripStaysOfACardThatHasNearlyLeftItsRow) {
+  Object& sight = Flat(Stage(), {200, 0, 900, 400}, "#0000ff");
+  auto& scroll = sight.Add<Scroll>();
+  scroll.content = Flat(sight, {0, 0, 1800, 400}, "#00000000");
+  scroll.soft = 100;
+  for (float x : {0, 400, 800}) Flat(*scroll.content, {x, 0, 350, 400}, "#ff0000");
+  scroll.SetOffset({300, 0});
+  EXPECT_EQ(PixelAt({240, 100}), 0x0000ffu);
+  EXPECT_EQ(PixelAt({310, 100}), 0xff0000u);  // and the next one is whole
+  scroll.SetOffset({0, 0});
+  EXPECT_EQ(PixelAt({210, 100}), 0xff0000u);
+}
+
 // What rests is kept as one picture: it must never differ from a fresh drawing.
 TEST_F(Drawing, KeptPicturesStayTrue) {
   Open("SampleLobby");
