@@ -19,8 +19,9 @@ REGISTER(Faces)
 const TextStyle& Label::Style() const { return style ? *style : TheTheme().texts["body"]; }
 Vec Label::Fit(Vec size) {
   if (fit == FitSides::None) return size;
+  constexpr float kRounding = 1.02f;  // letters are rounded to pixels: on some screens a line would break in two
   const Vec taken = MeasureText(text, Style(), fit == FitSides::Height ? size.x : 0);
-  return {fit == FitSides::Height ? size.x : taken.x, fit == FitSides::Width ? size.y : taken.y};
+  return {fit == FitSides::Height ? size.x : taken.x * kRounding, fit == FitSides::Width ? size.y : taken.y};
 }
 void Label::Draw(Painter& painter, Vec size) {
   if (text.empty()) return;
