@@ -29,5 +29,6 @@ class ChallengesController : public Component {
   void AddGoalCards();
   void AddTemporaryGoalCard();
   void KeepCompany();
+  void Speak();
 };
 }
