@@ -2,6 +2,7 @@
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/layoutcheck.hpp"
 #include "progression/UnlockManager.hpp"
+#include "services/backend/data.hpp"
 #include "store/UIStoreManager.hpp"
 #include "store/ui/QuickStoreDialog.hpp"
 #include "store/ui/QuickStoreDialogV2.hpp"
@@ -228,5 +229,45 @@ TEST(Stores, SellForMoneyWhateverFails) {
     EXPECT_EQ(notes, isLate ? "closed, got new.kv.coins.tiny, done, 650" : "got new.kv.coins.tiny, closed, done, 650")
         << name;
   }
+}
+
+// What a pack brings, and what one of it costs in that store; the club and "no more ads" are no packs.
+struct Pack {
+  std::string id, currency;
+  int64_t price = 0;
+  std::map<std::string, int64_t> goods;
+  bool Beats(const Pack& other) const {
+    const int64_t many = other.price / price;  // so many of this one for the other's money
+    const bool bringsAll = std::ranges::all_of(other.goods, [&](auto& good) {
+      const auto mine = goods.find(good.first);
+      return mine != goods.end() && mine->second * many >= good.second;
+    });
+    return currency == other.currency && many > 0 && bringsAll;
+  }
+};
+static std::vector<Pack> PacksIn(const Json& store) {
+  const auto& data = services::BackendData::Shipped();
+  std::vector<Pack> packs;
+  for (auto& [id, entry] : store.at("items").items()) {
+    const Json& item = *data.CatalogItem(id);
+    std::map<std::string, int64_t> goods;
+    for (auto* kind : {"brings", "contains"})
+      for (auto& [good, count] : services::Member(item, kind).items()) goods[good] = count;
+    const auto& own = services::Member(entry, "VirtualCurrencyPrices");
+    for (auto& [currency, price] : (own.is_null() ? item.at("VirtualCurrencyPrices") : own).items())
+      if (!goods.empty()) packs.push_back({id, currency, price, goods});
+  }
+  return packs;
+}
+TEST(Stores, SellNoPackThatAnotherOneBeats) {
+  size_t compared = 0;
+  for (auto& [name, store] : services::BackendData::Shipped().Part("stores").items()) {
+    const auto packs = PacksIn(store);
+    compared += packs.size();
+    for (auto& pack : packs)
+      for (auto& other : packs)
+        if (&pack != &other) EXPECT_FALSE(pack.Beats(other)) << name << ": " << pack.id << " beats " << other.id;
+  }
+  EXPECT_GT(compared, 20u);
 }
 }
