@@ -60,6 +60,22 @@ void CanvasScalerModifier::Frame() {
                                                                   : *usual;
 }
 
+// Another place on tablets, whose screens are narrow for their height.
+class TabletPlace : public Component {
+  Vec tabletPos;
+  float tabletWidth = 0;
+  FIELDS(Component, tabletPos, tabletWidth)
+  void Created() override { usual = Owner().place; }
+  void Frame() override {
+    constexpr float kTablet = 1.65f;
+    const Vec screen = TheScreen().Size();
+    Owner().place = usual;
+    if (screen.x / screen.y < kTablet) Owner().place.pos = tabletPos, Owner().place.size.x = tabletWidth;
+  }
+  engine::Place usual;
+};
+REGISTER(TabletPlace)
+
 void CanvasSetWorldCamera::Created() {
   if (auto* canvas = Owner().Get<Canvas>(); canvas && isSetOrder) canvas->order = LayerOrderTracker::NextOrderInLayer();
 }
