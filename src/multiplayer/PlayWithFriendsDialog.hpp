@@ -20,7 +20,8 @@ class PlayWithFriendsDialog : public PresentableCanvas, public IPopupDialog {
   Ref<Button> close, help;
   Ref<engine::TextField> roomId;
   Ref<Label> priceLabel;
-  FIELDS(PresentableCanvas, createRoom, joinRoom, close, help, roomId, priceLabel)
+  Ref<Faces> invitation;
+  FIELDS(PresentableCanvas, createRoom, joinRoom, close, help, roomId, priceLabel, invitation)
   FriendlyGameEntry entry{[this] { SetButtons(true); }};
 };
 
