@@ -17,8 +17,11 @@ std::string HashOf(const std::string& secret) {
   return fmt::format("@{:02x}", fmt::join(bytes.begin(), bytes.begin() + size, ""));
 }
 std::string NewTicket(Ledger& ledger, const std::string& player, engine::Utc now) {
-  if (ledger.random.Range(0, 20) == 0)
-    ledger.database.Run("DELETE FROM tickets WHERE player = ? AND ends < ?", player, InSeconds(now));
+  if (ledger.random.Range(0, 20) == 0)  // those that have ended, or all but the newest
+    ledger.database.Run(
+        "DELETE FROM tickets WHERE player = ? AND ends <= COALESCE((SELECT ends FROM tickets WHERE player = ? ORDER BY "
+        "ends DESC LIMIT 1 OFFSET 100), ?)",
+        player, player, InSeconds(now));
   auto ticket = base::NewGuid();
   ledger.database.Run("INSERT INTO tickets (hash, player, ends) VALUES (?, ?, ?)", HashOf(ticket), player,
                       InSeconds(now + std::chrono::days(30)));

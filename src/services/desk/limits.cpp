@@ -8,7 +8,7 @@ TABLES(limits, "CREATE INDEX eventsOfPlayer ON events (player, time)",
 
 constexpr size_t kLongestId = 64, kLongestList = 1000;
 constexpr size_t kMeasureAfter = 100'000, kMeasureSoon = 90'000;  // letters; whoever comes may have been here before
-constexpr int64_t kFull = 1'000'000;
+constexpr int64_t kFull = 1'000'000, kRow = 100;                  // which costs something of its own
 
 Limits::Share& Limits::ShareOf(const std::string& whose, engine::Utc now) {
   using std::chrono::hours;
@@ -52,7 +52,6 @@ static void Forget(Ledger& ledger, const std::string& player, int events, int an
         player, isLasting, player, isLasting, most - 1);
 }
 static int64_t LettersOf(Ledger& ledger, const std::string& player) {
-  // Each row costs something of its own.
   static constexpr std::pair<const char*, const char*> kKept[] = {{"data", "length(key) + length(value)"},
                                                                   {"statistics", "length(name)"},
                                                                   {"items", "length(item) + length(custom)"},
@@ -65,8 +64,8 @@ static int64_t LettersOf(Ledger& ledger, const std::string& player) {
   int64_t letters = 0;
   for (auto& [table, of] : kKept) {
     const auto* owner = table == std::string("answers") ? "sender" : "player";
-    auto row =
-        ledger.database.Prepare(fmt::format("SELECT SUM({} + 50) FROM {} WHERE {} = ?", of, table, owner).c_str());
+    auto row = ledger.database.Prepare(
+        fmt::format("SELECT SUM({} + {}) FROM {} WHERE {} = ?", of, kRow, table, owner).c_str());
     if (row.Bind(player).Step()) letters += row.Integer(0);
   }
   return letters;
@@ -76,9 +75,9 @@ void Limits::CountLetters(Ledger& ledger, const std::string& player, size_t lett
   const auto whose = "player " + player;
   {
     std::lock_guard lock(working);
-    if ((ShareOf(whose, now).letters += letters) < kMeasureAfter) return;
+    if ((ShareOf(whose, now).letters += letters + kRow) < kMeasureAfter) return;
   }
-  Forget(ledger, player, 1000, 2000, 1000);
+  Forget(ledger, player, 1000, 1000, 1000);
   if (LettersOf(ledger, player) > kFull) Forget(ledger, player, 100, 500, 500);
   if (LettersOf(ledger, player) > kFull) Refuse(BackendCode::NotAllowed, "There is no more room in this account");
   std::lock_guard lock(working);

@@ -39,6 +39,20 @@ struct TournamentScripts : BackendTest {
   std::string Id() { return Ask("GetAccountInfo").result["AccountInfo"]["PlayFabId"]; }
 };
 
+TEST_F(TournamentScripts, NobodyWinsMoreGamesThanThereWasTimeFor) {
+  const auto wins = [&] {
+    int counted = 0;
+    for (int i = 0; i < 40; ++i) counted += Score(20).is_object();
+    return counted;
+  };
+  At(kFriday + 10min);
+  Join(20);
+  EXPECT_EQ(wins(), 5) << "played before, they may come together";
+  At(kFriday + 14min);
+  EXPECT_EQ(wins(), 2);
+  EXPECT_EQ(Entry()["score"], 8 * 20);
+}
+
 TEST_F(TournamentScripts, AWeekendFromTheFirstGameToTheResult) {
   EXPECT_EQ(Tournament()["runned"]["id"], "Weekend_2026-12-25");
   const auto coins = Coins();
@@ -87,6 +101,7 @@ TEST_F(TournamentScripts, ForgedCallsChangeNothing) {
   Ask("UpdatePlayerStatistics", {{"Statistics", {{{"StatisticName", "crownPoints"}, {"Value", 500}}}}});
   EXPECT_EQ(CrownPoints(), 0);
   EXPECT_EQ(CodeOf(Ask("UpdateUserData", {{"Data", {{"tournamentData", R"({"place": 1})"}}}})), "NotAllowed");
+  At(kFriday + 5h + 50min);
   for (int i = 0; i < 120; ++i) Score(100);
   EXPECT_EQ(Entry()["score"], 20 + 99 * 100) << "a day has an end";
 

@@ -39,8 +39,11 @@ static void TakeProgress(Account& player, const Json& progress, bool mayFall = f
     });
   Json collected = player.JsonValue("collectedChallenges", Json::array());
   const auto before = collected.size();
+  constexpr size_t most = 1000, longest = 64;
   for (auto& id : Member(progress, "challenges"))  // sent again with each request
-    if (id.is_string() && std::find(collected.begin(), collected.end(), id) == collected.end()) collected.push_back(id);
+    if (id.is_string() && id.get_ref<const std::string&>().size() <= longest && collected.size() < most &&
+        std::find(collected.begin(), collected.end(), id) == collected.end())
+      collected.push_back(id);
   if (collected.size() != before) player.SetValue("collectedChallenges", collected.dump());
 }
 

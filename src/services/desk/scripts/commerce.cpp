@@ -38,12 +38,12 @@ SCRIPT(getGrantsLeft) {
 
 // A client names its source, never another feature's list.
 static std::string ItemsList(const Json& arguments) {
-  const auto source = arguments.value("source", "");
-  return source.empty() ? "items" : "items." + source;
+  return arguments.value("source", "").empty() ? "items" : "items." + Text(arguments, "source");
 }
 // With `once`, whatever bears that name is given to the account once; then nothing more comes.
 SCRIPT(grantItem) {
-  const auto item = Text(arguments, "itemId"), once = arguments.value("once", std::string());
+  const auto item = Text(arguments, "itemId"),
+             once = arguments.value("once", "").empty() ? "" : Text(arguments, "once");
   const bool isDue = once.empty() || player.Once("grant." + once);
   if (isDue) Allow(player, ItemsList(arguments), item, 1);
   Json items = isDue ? player.Grant(item) : Json::array();

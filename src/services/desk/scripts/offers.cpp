@@ -74,7 +74,8 @@ static Json GrantCopy(Account& player, const std::string& offer, const Json& ent
   const std::string id = granted["ItemInstanceId"];
   if (const auto& end = Member(asked, "expiration"); end.is_number_integer() && end > 0) {
     constexpr auto longest = std::chrono::days(40);
-    player.SetEnd(id, std::min(engine::Utc(std::chrono::seconds(end.get<int64_t>())), player.Now() + longest));
+    const auto latest = player.Now() + longest;
+    player.SetEnd(id, engine::Utc(std::chrono::seconds(std::min(end.get<int64_t>(), InSeconds(latest)))));
   }
   return player.Instance(id);
 }

@@ -21,6 +21,6 @@ SCRIPT(onProgressionTutorial) { return {{"starsCoins", player.Balance("ST")}}; }
 
 AT_SYNC(slots) {
   if (const auto& states = Member(arguments, "goalsProgress"); states.is_object())
-    player.SetValue("goalsProgress", states.dump());
+    if (const auto text = states.dump(); text.size() <= 100'000) player.SetValue("goalsProgress", text);
 }
 }

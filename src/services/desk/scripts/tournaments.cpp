@@ -185,9 +185,19 @@ int64_t PegsOf(Account& player, const std::string& tournament, const Json& argum
   Allow(player, "tournaments", "win", 1);
   return pegs;
 }
+// Wins may come late and all together, but nobody has won more games than there was time for.
+bool HadTimeForMore(const Account& player, const Json& entry, const std::string& group) {
+  constexpr int64_t fastest = 120;
+  auto wins = player.Database().Prepare("SELECT COUNT(*) FROM tournamentWins WHERE grp = ? AND player = ?");
+  wins.Bind(group, player.Id()).Step();
+  return wins.Integer(0) <= (InSeconds(player.Now()) - WeekendFor(player, entry.at("ab")).start) / fastest;
+}
 void AddWin(Account& player, Json& entry, int64_t pegs) {
-  player.Database().Run("INSERT INTO tournamentWins (grp, player, time, pegs) VALUES (?, ?, ?, ?)",
-                        entry.at("groupId").get<std::string>(), player.Id(), InSeconds(player.Now()), pegs);
+  const std::string group = entry.at("groupId");
+  if (!player.HasTag("Debug") && !HadTimeForMore(player, entry, group))
+    Refuse(BackendCode::NotAllowed, "Nobody wins so many games in so short a time");
+  player.Database().Run("INSERT INTO tournamentWins (grp, player, time, pegs) VALUES (?, ?, ?, ?)", group, player.Id(),
+                        InSeconds(player.Now()), pegs);
   entry["score"] = entry.value("score", int64_t{0}) + pegs;
   KeepEntry(player, entry);
 }
