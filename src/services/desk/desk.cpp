@@ -147,7 +147,7 @@ std::string Desk::PassOf(const Account& player, engine::Utc now, const std::stri
   using namespace std::chrono;
   return passes.Write({.player = player.Id(),
                        .name = DisplayNameOf(player),
-                       .address = passes.HashOf(address),
+                       .address = passes.HashOf(NetworkOf(address)),
                        .end = duration_cast<seconds>((now + hours(24)).time_since_epoch()).count()});
 }
 ServiceFacts Desk::Facts(engine::Utc now) {
@@ -190,7 +190,7 @@ BackendReply Desk::Work(Clerk& clerk, const BackendRequest& request, engine::Utc
   const auto operation = Operations().find(request.operation);
   if (!login && operation == Operations().end()) RefuseUnknown(request.operation);
   const auto sender = login ? WhoLogsIn(request) : player;
-  if (limits) limits->CountRequest(sender, now);
+  if (limits) limits->CountRequest(sender, letters, now);
 
   const auto replied = [&](Json result) {
     const Account owner(ledger, login ? result.at("PlayFabId").get<std::string>() : player);
@@ -217,8 +217,8 @@ BackendReply Desk::Work(Clerk& clerk, const BackendRequest& request, engine::Utc
                                BringsAccount(request) ? Json()
                                : login                ? WithoutAccount(result)
                                                       : result);
-    if (limits && login && result.at("NewlyCreated")) limits->CountAccount(address, now);
-    if (limits && !login) limits->CountLetters(ledger, player, letters + kept, now);
+    if (limits && login && result.at("NewlyCreated")) limits->CountAccount(NetworkOf(address), now);
+    if (limits && !login) limits->CountLetters(ledger, player, letters + kept);
   }
   return replied(std::move(result));
 }

@@ -21,27 +21,29 @@ class Limits {
   };
   Limits() = default;
   explicit Limits(const Figures& figures) : figures(figures) {}
-  // These refuse in a sentence that the player may read.
-  void CountRequest(const std::string& player, engine::Utc now);
-  void CountAccount(const std::string& address, engine::Utc now);
+  // These refuse in a sentence that the player may read. A long request counts as several.
+  void CountRequest(const std::string& player, size_t letters, engine::Utc now);
+  void CountAccount(const std::string& network, engine::Utc now);
   // Letters that have come from a player and are kept: now and then his account is measured.
-  void CountLetters(Ledger& ledger, const std::string& player, size_t letters, engine::Utc now);
+  void CountLetters(Ledger& ledger, const std::string& player, size_t letters);
 
  private:
-  struct Share {
-    double used = 0;
+  struct Used {
+    double credit = 0;
     engine::Utc last{};
-    size_t letters = 0;
   };
-  Share& ShareOf(const std::string& whose, engine::Utc now);
-  bool Take(const std::string& whose, const Credit& credit, engine::Utc now);
+  using Uses = std::unordered_map<std::string, Used>;
+  bool Take(Uses& uses, const std::string& whose, int count, const Credit& credit, engine::Utc now);
 
   const Figures figures{};
   std::mutex working;
-  std::unordered_map<std::string, Share> shares;
+  Uses requests, accounts;
+  std::unordered_map<std::string, size_t> written;  // letters since the account was measured
   engine::Utc tidied{};
 };
 
 // How many letters a request brings. Refuses one that no game sends, before it costs anything.
 size_t CheckRequest(const BackendRequest& request);
+// Whoever has one address of IPv6 has millions beside it.
+std::string NetworkOf(const std::string& address);
 }

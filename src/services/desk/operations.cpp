@@ -48,7 +48,8 @@ OPERATION(UpdateUserData) {
       player.RemoveValue(key, Writer::Client);
       continue;
     }
-    if (value.get_ref<const std::string&>().size() > longest) Refuse(BackendCode::InvalidParams, key + " is too long");
+    if (key.size() > 64 || value.get_ref<const std::string&>().size() > longest)
+      Refuse(BackendCode::InvalidParams, key.substr(0, 64) + " is too long");
     player.SetValue(key, value, Writer::Client);
   }
   return Json::object();

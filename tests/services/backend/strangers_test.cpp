@@ -194,6 +194,10 @@ TEST_F(Strangers, SomebodyWhoAsksTooMuchWaitsAndNobodyElse) {
   EXPECT_EQ(ask(100, ticket), 10);
   now -= hours(1);
   EXPECT_EQ(ask(10, ticket), 0) << "the clock was set back";
+  const Json words{{"Data", {{"note", std::string(9'000, 'x')}}}};
+  int written = 0;
+  while (CodeOf(Ask("UpdateUserData", words, other)) == "none") ++written;
+  EXPECT_EQ(written, 4) << "long ones count as several";
 }
 
 TEST_F(Strangers, OneAddressMakesFewAccountsAndLogsInAnyNumber) {
@@ -207,8 +211,10 @@ TEST_F(Strangers, OneAddressMakesFewAccountsAndLogsInAnyNumber) {
   for (const int entered : {5, 5}) EXPECT_EQ(logIn(), entered);
   now += minutes(2);
   EXPECT_EQ(logIn(), 7);
-  address = "203.0.113.9";
-  EXPECT_EQ(logIn(), 12);
+  for (auto* one : {"2001:db8:1:2::1", "2001:db8:1:2::2", "2001:db8:1:2:ffff::3"}) {
+    address = one;
+    EXPECT_EQ(logIn(), 12) << "one address of IPv6 has millions beside it";
+  }
   EXPECT_EQ(Count("SELECT count(*) FROM players"), 12);
 }
 
