@@ -155,7 +155,11 @@ ServiceFacts Desk::Facts(engine::Utc now) {
     std::lock_guard lock(naming);
     return accounts;
   };
-  if (number().empty()) Guarded("opening the accounts", [&] { PlayerOf(""); });
+  if (number().empty()) try {
+      PlayerOf("");
+    } catch (const std::exception& failed) {
+      TellTrouble("the accounts can't be opened", failed.what());
+    }
   return {.accounts = number(), .now = (now + Ahead()).time_since_epoch().count(), .isTrial = trust.IsTrial()};
 }
 static std::string WhoLogsIn(const BackendRequest& request) {
