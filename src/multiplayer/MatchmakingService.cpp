@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "multiplayer/MultiplayerEvents.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
 #include "multiplayer/RoomNameService.hpp"
 
@@ -16,7 +17,8 @@ FriendlyGamesMatchmakingService::FriendlyGamesMatchmakingService(services::Relay
 }
 
 static Json RoomProperties() {
-  return {{FriendlyGamesMatchmakingService::PlayFabTitleIdKey, PlayFabManager::DefaultTitleId()}};
+  return {{FriendlyGamesMatchmakingService::PlayFabTitleIdKey, PlayFabManager::DefaultTitleId()},
+          {services::RelayRoom::VersionKey, kTableVersion}};
 }
 void FriendlyGamesMatchmakingService::CreateRoom() {
   relay.CreateRoom(targetRoomName, mode == Mode::JoinOrCreateRandomRoom, RoomProperties());
@@ -30,7 +32,7 @@ void FriendlyGamesMatchmakingService::PerformMatchmaking(MatchmakingResultDelega
       return CreateRoom();
     case Mode::JoinPrivateRoom:
       LogInfo("[FriendlyGames matchmaking] Joining a private room: {}", targetRoomName);
-      return relay.JoinRoom(targetRoomName);
+      return relay.JoinRoom(targetRoomName, RoomProperties());
     case Mode::JoinOrCreateRandomRoom:
       LogInfo("[FriendlyGames matchmaking] Joining a public room");
       return relay.JoinRandomRoom(RoomProperties());

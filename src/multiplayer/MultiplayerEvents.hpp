@@ -4,6 +4,9 @@
 #include "services/relay/words.hpp"
 
 namespace cribbage {
+// Games that say what follows in another way don't meet: it grows with each such change, also of the rules.
+inline constexpr int kTableVersion = 1;
+
 // What the two devices of an online game tell each other. The numbers are sent: never renumber.
 ENUMERATION(EventCode, Registered, SendGameDeck, Move, PlayerCardSelect, StartGame, MultiplayerGameModeChange,
             GameSummaryScreenReached, FullGameState)

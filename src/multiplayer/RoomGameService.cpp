@@ -4,6 +4,7 @@
 #include "app/records/TitleData.hpp"
 #include "app/utils/Extensions.hpp"
 #include "app/utils/TextFormat.hpp"
+#include "backend/PlayFabClient.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/social/FacebookManager.hpp"
@@ -24,6 +25,10 @@ static void TellApart(PlayerPortrait& opponent) {
   const auto own = PlayerProfileManager::CurrentPlayerProfile().Portrait();
   if (opponent == own) opponent.FrameId = own.FrameId == FrameId::BasicRed ? FrameId::BasicBlue : FrameId::BasicRed;
 }
+// What the accounts allow, whatever the other game claims. Who has chosen no name yet bears the same one everywhere.
+static std::string NameAtTable(const std::string& name, const std::string& player) {
+  return name.empty() ? PlayerProfileManager::NameOfGuest(player) : name;
+}
 std::optional<MultiplayerProfileDataContainer> RoomGameService::OpponentProfile() const {
   const auto* room = relay.CurrentRoom();
   if (!room) return {};
@@ -32,6 +37,7 @@ std::optional<MultiplayerProfileDataContainer> RoomGameService::OpponentProfile(
     if (player.number == room->me || profile == player.properties.end() || !profile->is_string()) continue;
     MultiplayerProfileDataContainer read;
     FromText(profile->get_ref<const std::string&>(), read);
+    read.Profile.name = NameAtTable(player.name, player.id);
     TellApart(read.Profile.portrait);
     return read;
   }
@@ -51,11 +57,13 @@ MultiplayerProfileDataContainer RoomGameService::OwnProfile() {
   const auto profile = PlayerProfileManager::CurrentPlayerProfile();
   const auto progress = PlayerProgress::CurrentPlayerProgress();
   const auto facebookId = FacebookManager::CurrentUser().id;
-  return {.Profile = {.name = profile.Name(), .portrait = profile.Portrait()},
+  const auto name = NameAtTable(profile.IsNameDefault() ? "" : profile.Name(), PlayFabManager::PlayFabId());
+  return {.Profile = {.name = name, .portrait = profile.Portrait()},
           .Progress = {.Level = progress.Level, .XpCurrent = progress.XpCurrent, .XpMax = progress.XpMax},
           .FacebookId = facebookId.empty() ? std::nullopt : std::optional(facebookId)};
 }
 void RoomGameService::RefreshPayerProperties() {
+  relay.Renew(PlayFabClient::RelayPass());
   relay.SetPlayerProperties({{ProfileKey, Extensions::ToJson(OwnProfile())}});
 }
 void RoomGameService::OnGameStarting() {

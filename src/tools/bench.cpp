@@ -5,13 +5,15 @@
 COMMAND(bench,
         "bench backend | drawing [FOLDER] | engine | rules | save | relay | service [PORT..] [--database URL] "
         "[--players N] "
-        "[--seconds N] | start | screen [software | opengl] | table [software | opengl] [--goals] | wheel [software | "
+        "[--seconds N] [--calls N] | start | screen [software | opengl] | table [software | opengl] [--goals] | wheel "
+        "[software | "
         "opengl]",
         "prints how long the work takes, a figure a line") {
   const bool withGoals = arguments.Flag("--goals");
   const auto database = arguments.Option("--database");
   const auto players = int(arguments.Number("--players", 0));
   const auto seconds = double(arguments.Number("--seconds", 10));
+  const auto calls = int(arguments.Number("--calls", 0));
   const std::string what = arguments.Count() > 0 ? arguments[0] : "";
   const std::string driver = arguments.Count() > 1 ? arguments[1] : "software";
   if (what == "backend")
@@ -29,7 +31,7 @@ COMMAND(bench,
   else if (what == "service") {
     std::vector<uint16_t> ports;
     for (size_t i = 1; i < arguments.Count(); ++i) ports.push_back(uint16_t(std::stoi(arguments[i])));
-    tools::BenchService(ports, database, players, seconds);
+    tools::BenchService(ports, database, players, seconds, calls);
   } else if (what == "start")
     tools::BenchStart();
   else if (what == "screen")

@@ -34,8 +34,9 @@ void BenchEngine();
 void BenchRelay();
 void BenchRules();
 void BenchSave();
-// The accounts as other machines ask them: by services that run already, else by one of its own. 0 for several figures.
-void BenchService(std::vector<uint16_t> ports, const std::string& database, int players, double seconds);
+// The accounts as other machines ask them: by services that run already, else by one of its own. 0 players for several
+// figures, 0 calls a second for as many as it answers.
+void BenchService(std::vector<uint16_t> ports, const std::string& database, int players, double seconds, int calls);
 void BenchStart();
 void BenchScreen(const std::string& driver);                 // software or opengl
 void BenchTable(const std::string& driver, bool withGoals);  // that are stored after most moves

@@ -6,6 +6,7 @@
 #include "engine/files.hpp"
 #include "services/relay/server.hpp"
 #include "tools/bench.hpp"
+#include "tools/child.hpp"
 
 namespace tools {
 using asio::ip::tcp;
@@ -102,6 +103,7 @@ void BenchRelay() {
     players.back()->Say(Said(RelayWord::Login, services::RelayLogin{std::to_string(i), "one"}));
     if (i % 2000 == 1999) waitFor(1), ping();
   }
+  const double silent = relay.Megabytes();
   for (int first : {0, 1}) {
     for (int i = first; i < kPlayers; i += 2)
       players[size_t(i)]->Say(Said(first ? RelayWord::JoinRoom : RelayWord::CreateRoom,
@@ -111,6 +113,7 @@ void BenchRelay() {
     ping();
   }
 
+  Child accounts({"bench", "service", "--players", "16", "--calls", "1000", "--seconds", std::to_string(kSeconds + 2)});
   const double before = relay.Seconds();
   const auto start = Time::now();
   int moves = 0;
@@ -133,9 +136,12 @@ void BenchRelay() {
   fmt::print("{} players in {} rooms, {} moves in {:.0f} s, {} of them passed on\n", kPlayers, kPlayers / 2, moves,
              passed, delays.size());
   fmt::print("{:60} {:9.0f} %\n", "of one core", busy * 100);
-  fmt::print("{:60} {:9.0f} MiB\n", "memory", memory);
+  fmt::print("{:60} {:9.0f} MiB\n", "memory while they were silent", silent);
+  fmt::print("{:60} {:9.0f} MiB\n", "memory with their games", memory);
   Print("a move on its way, median", at(.5));
   Print("99 %", at(.99));
   Print("the slowest", at(1));
+  fmt::print("Accounts on the same machine, meanwhile:\n");
+  while (const auto line = accounts.Line()) fmt::print("{}\n", *line);
 }
 }

@@ -63,12 +63,14 @@ static services::BackendRequest NextRequest(int step, const std::string& device,
           .ticket = ticket};
 }
 
-static ServiceFigures PlayUntil(Time::time_point end, uint16_t port) {
+static ServiceFigures PlayUntil(Time::time_point end, uint16_t port, std::chrono::microseconds pause) {
   ServiceFigures figures;
   ServiceLine line(port);
   const auto accounts = services::ReadAnswers(line.Ask({}))->service.accounts;
   std::string device, ticket;
+  auto next = Time::now();
   for (int call = 0; Time::now() < end; ++call) {
+    std::this_thread::sleep_until(next += pause);
     const int step = call % 12;
     if (step == 0) device = base::NewGuid();
     const services::Letter letter{.accounts = accounts, .requests = {NextRequest(step, device, ticket)}};
@@ -83,8 +85,9 @@ static ServiceFigures PlayUntil(Time::time_point end, uint16_t port) {
   return figures;
 }
 
-static void BenchPlayers(const std::vector<uint16_t>& ports, int count, double seconds) {
+static void BenchPlayers(const std::vector<uint16_t>& ports, int count, double seconds, int calls) {
   const auto end = Time::now() + std::chrono::microseconds(int64_t(seconds * 1e6));
+  const auto pause = std::chrono::microseconds(calls ? 1'000'000 * count / calls : 0);
   ServiceFigures all;
   std::mutex adding;
   std::vector<std::jthread> players;
@@ -92,7 +95,7 @@ static void BenchPlayers(const std::vector<uint16_t>& ports, int count, double s
     players.emplace_back([&, port = ports[size_t(i) % ports.size()]] {
       ServiceFigures own;
       try {
-        own = PlayUntil(end, port);
+        own = PlayUntil(end, port, pause);
       } catch (const std::exception& error) {
         own = {.times = {}, .trouble = error.what(), .troubles = 1};
       }
@@ -111,7 +114,7 @@ static void BenchPlayers(const std::vector<uint16_t>& ports, int count, double s
   if (all.troubles) fmt::print("    {} went wrong, such as {}\n", all.troubles, all.trouble);
 }
 
-void BenchService(std::vector<uint16_t> ports, const std::string& database, int players, double seconds) {
+void BenchService(std::vector<uint16_t> ports, const std::string& database, int players, double seconds, int calls) {
   const base::TemporaryFolder folder;
   std::unique_ptr<Child> own;
   if (ports.empty()) {
@@ -121,6 +124,7 @@ void BenchService(std::vector<uint16_t> ports, const std::string& database, int 
     own = std::make_unique<Child>(words, "accounts");
     if (!own->Line()) throw InputError("the service doesn't start");
   }
-  for (const int count : players ? std::vector{players} : std::vector{1, 8, 64}) BenchPlayers(ports, count, seconds);
+  for (const int count : players ? std::vector{players} : std::vector{1, 8, 64})
+    BenchPlayers(ports, count, seconds, calls);
 }
 }

@@ -12,6 +12,7 @@
 #include "multiplayer/PlayWithFriendsDialog.hpp"
 #include "multiplayer/PlayWithFriendsDialogPopupController.hpp"
 #include "services/analytics/local_analytics.hpp"
+#include "services/backend/backend.hpp"
 #include "start/AppGameServices.hpp"
 #include "table/online/RemoteDisconnectController.hpp"
 #include "tests/engine/run.hpp"
@@ -113,7 +114,11 @@ TEST_F(Connection, MeetsAFriendByRoomId) {
   friendly.SetPlayerProperties({{"ReadyToStart", true}, {"Profile", R"({"Profile":{"_name":"Ann"}})"}});
   Pass(.1);
   EXPECT_TRUE(room.IsReadyToStart());
-  EXPECT_EQ(room.OpponentProfile()->Profile.name, "Ann");
+  const auto drawn = room.OpponentProfile()->Profile.name;
+  EXPECT_TRUE(!drawn.empty() && drawn != "Ann") << "whatever his game claims: " << drawn;
+  friendly.Renew("of Friend home Anna");
+  Pass(.1);
+  EXPECT_EQ(room.OpponentProfile()->Profile.name, "Anna");
   room.OnGameStarting();
   EXPECT_FALSE(room.IsReadyToStart());
 }
@@ -273,6 +278,20 @@ TEST_F(Connection, GoesOnAloneWhenBothWereAway) {
   friendly.JoinRoom("Common-1234");
   Pass(.1);
   EXPECT_EQ(Heard(), "+peer") << "who hears from this board how the game stands";
+}
+
+TEST_F(Connection, ComesBackWhileTheAccountsAreAway) {
+  MeetInPrivate();
+  ConnectionManager::CloseRoom();
+  Pass(.1);
+  services::LocalBackend().SetFaults({{services::BackendFault::Unreachable}});
+  relay.CutAll();
+  friendly.Connect("of Friend");
+  Pass(.1);
+  friendly.JoinRoom("Common-1234");
+  Pass(1.5);
+  EXPECT_EQ(Heard(), "disconnected, ready, restored");
+  services::LocalBackend().SetFaults({});
 }
 
 TEST_F(Connection, LeavesTheTableWhileMinimised) {

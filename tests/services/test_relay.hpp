@@ -1,20 +1,24 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include "base/text.hpp"
 #include "engine/time.hpp"
 #include "services/relay/client.hpp"
 #include "services/relay/relay.hpp"
 
 namespace services {
-// A relay in this process, on the game's clock. The pass of a player named Ann is "of Ann".
+// A relay in this process, on the game's clock. The pass of the player Ann is "of Ann", or "of Ann home Annie" with the
+// address that she comes from and the name that she may bear.
 class TestRelay {
  public:
   ~TestRelay() {
     for (auto* wire : wires) wire->at = nullptr;  // the game ends after its test
   }
   static std::optional<RelayPass> ReadPass(const std::string& pass) {
-    if (!pass.starts_with("of ")) return {};
-    return RelayPass{.player = pass.substr(3)};
+    auto words = base::Split(pass, ' ');
+    words.resize(4);
+    if (words[0] != "of") return {};
+    return RelayPass{.player = words[1], .name = words[3], .address = words[2]};
   }
   Relay relay{ReadPass};
 

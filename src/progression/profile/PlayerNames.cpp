@@ -26,9 +26,16 @@ std::string PlainName(const std::string& name) {
   return plain;
 }
 
-std::string Manager::GetRandomName() {
+static CsvResourceNameGenerationStrategy& Names() {
   static CsvResourceNameGenerationStrategy strategy("config/NameGeneration.csv");
-  return strategy.GetRandomName();
+  return strategy;
+}
+std::string Manager::GetRandomName() { return Names().GetRandomName(); }
+std::string Manager::NameOfGuest(const std::string& player) {
+  uint64_t seed = 0;
+  for (const char letter : player) seed = seed * 31 + uint8_t(letter);
+  Random random(seed);
+  return Names().GetRandomName(random);
 }
 bool Manager::FreeNameChangeAvailable() { return !PlayFabManager::GetFlag(NAME_CHANGED_FREE_FLAG); }
 

@@ -44,6 +44,7 @@ class PlayerProfileManager : public IInitializableService {
 
   static bool FreeNameChangeAvailable();
   static std::string GetRandomName();
+  static std::string NameOfGuest(const std::string& player);  // the same on each device, and not his choice
   static int RendomNameShowDialogCount();
   static void SetRendomNameShowDialogCount(int count);
   static bool CanShowNameOnBoarding(OnBoardingPlace onBoardingPlace);

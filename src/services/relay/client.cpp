@@ -13,13 +13,19 @@ void RelayClient::Tell(void (RelayCallbacks::*what)(P...), const A&... arguments
 }
 
 void RelayClient::Connect(const std::string& pass) {
-  static const std::string process = NewGuid();
   wire = makeWire();
   self.id.clear();
   heard.clear(), room.reset();
   awaited = 0;
   lastHeard = lastPing = engine::TheClock().SinceStart();
-  wire->Send(Said(RelayWord::Login, RelayLogin{pass, process}));
+  Show(pass);
+}
+void RelayClient::Show(const std::string& pass) {
+  static const std::string process = NewGuid();
+  wire->Send(Said(RelayWord::Login, RelayLogin{shown = pass, process}));
+}
+void RelayClient::Renew(const std::string& pass) {
+  if (IsConnectedAndReady() && !pass.empty() && pass != shown) Show(pass);
 }
 void RelayClient::Disconnect() {
   if (wire) Lose(RelayLoss::Asked);
@@ -48,7 +54,8 @@ void RelayClient::Poll() {
     heard.pop_front();
     Hear(message);
   }
-  if (wire && !paused && (wire->Broken() || now - lastHeard > kRelaySilence)) Lose(RelayLoss::Unreachable);
+  const double patience = self.id.empty() ? kRelayLogin : kRelaySilence;  // a name and TLS take their time
+  if (wire && !paused && (wire->Broken() || now - lastHeard > patience)) Lose(RelayLoss::Unreachable);
 }
 
 void RelayClient::Hear(const std::string& message) {
@@ -137,7 +144,9 @@ void RelayClient::Ask(RelayWord word, const RelayRoom& about) {
 void RelayClient::CreateRoom(const std::string& name, bool visible, const Json& properties) {
   Ask(RelayWord::CreateRoom, {.name = name, .visible = visible, .properties = properties});
 }
-void RelayClient::JoinRoom(const std::string& name) { Ask(RelayWord::JoinRoom, {.name = name}); }
+void RelayClient::JoinRoom(const std::string& name, const Json& properties) {
+  Ask(RelayWord::JoinRoom, {.name = name, .properties = properties});
+}
 void RelayClient::JoinRandomRoom(const Json& properties) { Ask(RelayWord::JoinRandomRoom, {.properties = properties}); }
 void RelayClient::LeaveRoom() { Ask(RelayWord::LeaveRoom, {}); }
 

@@ -30,6 +30,7 @@ class RelayClient {
  public:
   explicit RelayClient(WireMaker makeWire = OpenRelayWire) : makeWire(std::move(makeWire)) {}
   void Connect(const std::string& pass);
+  void Renew(const std::string& pass);  // the player may have another name now
   void Disconnect();
   void Poll();
   void AddCallbackTarget(RelayCallbacks& target) { targets.push_back(&target); }
@@ -44,7 +45,7 @@ class RelayClient {
 
   // Answered by one callback each; a later wish makes the answers to those before it void.
   void CreateRoom(const std::string& name, bool visible, const Json& properties = Json::object());
-  void JoinRoom(const std::string& name);
+  void JoinRoom(const std::string& name, const Json& properties = Json::object());
   void JoinRandomRoom(const Json& properties);
   void LeaveRoom();
 
@@ -57,6 +58,7 @@ class RelayClient {
   void SetPaused(bool paused) { this->paused = paused; }
 
  private:
+  void Show(const std::string& pass);
   void Ask(RelayWord word, const RelayRoom& about);
   void Hear(const std::string& message);
   void HearAnswer(RelayWord word, std::string_view body);
@@ -71,7 +73,7 @@ class RelayClient {
   std::vector<RelayCallbacks*> targets;
   std::deque<std::string> heard;
   RelayPlayer self;
-  std::string start;
+  std::string start, shown;  // the relay's; the pass
   std::optional<RelayRoom> room;
   int awaited = 0;  // answers about rooms
   double lastHeard = 0, lastPing = 0;

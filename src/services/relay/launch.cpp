@@ -12,7 +12,8 @@ void LaunchRelay() {
   static pid_t process = 0;
   if (!noRelayFound) noRelayFound = LaunchRelay;
   if (process > 0 && waitpid(process, nullptr, WNOHANG) == 0) return;  // it is about to listen
-  std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "relay", folder = RelayFolder();
+  std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "relay", data = "--data",
+              folder = RelayFolder();
   // Of its own session and with no hand on this game's output: it serves others, too, when this game ends.
   posix_spawnattr_t apart;
   posix_spawnattr_init(&apart);
@@ -20,7 +21,7 @@ void LaunchRelay() {
   posix_spawn_file_actions_t files;
   posix_spawn_file_actions_init(&files);
   posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-  char* words[] = {program.data(), folder.data(), nullptr};
+  char* words[] = {program.data(), data.data(), folder.data(), nullptr};
   if (posix_spawn(&process, program.c_str(), &files, &apart, words, environ) != 0) process = 0;
   posix_spawn_file_actions_destroy(&files);
   posix_spawnattr_destroy(&apart);

@@ -7,6 +7,7 @@
 
 #include "base/base64.hpp"
 #include "base/guid.hpp"
+#include "engine/addresses.hpp"
 #include "engine/files.hpp"
 
 namespace services {
@@ -61,6 +62,6 @@ std::function<std::optional<RelayPass>(const std::string& text)> DoorWith(PassKe
   };
 }
 std::string PassKey::HashOf(const std::string& address) const {
-  return ToBase64(Seal(key, "address " + address)).substr(0, 16);
+  return ToBase64(Seal(key, "address " + engine::NetworkOf(address))).substr(0, 16);
 }
 }

@@ -40,11 +40,14 @@ std::filesystem::path RelayFolder() {
   return other.empty() ? engine::DataFolder() : other;
 }
 std::filesystem::path RelayPortFile(const std::filesystem::path& folder) { return folder / "relay.port"; }
+std::unique_ptr<RelayWire> OpenRelayWireTo(const std::string& address, int port) {
+  constexpr int kNobody = 1;
+  return std::make_unique<LineWire>(address, port > 0 ? port : kNobody);
+}
 std::unique_ptr<RelayWire> OpenRelayWire() {
-  constexpr int kNobody = 1;  // a port at which none listens
   if (const auto& elsewhere = Backend::atStart.address; !elsewhere.empty())
-    return std::make_unique<LineWire>(elsewhere, std::max(LocalBackend().Service().relayPort, kNobody));
+    return OpenRelayWireTo(elsewhere, LocalBackend().Service().relayPort);
   const auto port = engine::ReadFile(RelayPortFile(RelayFolder()));
-  return std::make_unique<LineWire>("http://127.0.0.1", port ? std::atoi(port->c_str()) : kNobody);
+  return OpenRelayWireTo("http://127.0.0.1", port ? std::atoi(port->c_str()) : 0);
 }
 }

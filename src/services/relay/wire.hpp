@@ -20,8 +20,9 @@ using WireMaker = std::function<std::unique_ptr<RelayWire>()>;
 
 inline std::function<void()> noRelayFound;  // called when a game wants one
 
-// A socket to the relay whose port stands in the back end's folder; nobody is there without the file.
+// To the relay of the accounts that the game uses; on this machine its port stands in their folder.
 std::unique_ptr<RelayWire> OpenRelayWire();
+std::unique_ptr<RelayWire> OpenRelayWireTo(const std::string& address, int port);
 std::filesystem::path RelayFolder();
 std::filesystem::path RelayPortFile(const std::filesystem::path& folder);
 }

@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+#include <unordered_map>
+
+#include "base/namespace.hpp"
+
+namespace services {
+// Private rooms have short numbers: whoever tries one after the other must not find strangers. A wrong guess counts for
+// the player and for the address from which he came, whose players are many. Who has made none himself never waits.
+class Guesses {
+ public:
+  bool May(const std::string& player, const std::string& address, double now) const;
+  void Count(const std::string& player, const std::string& address, double now);
+  void Forget(double now);  // to be called now and then
+
+ private:
+  struct Wrong {
+    double last = 0, settled = 0;  // each weighs for a while, one after the other
+  };
+  std::unordered_map<std::string, Wrong> ofPlayers, ofAddresses;
+};
+}
