@@ -228,6 +228,9 @@ bool SureCall::Hear(const std::string& name, Answered handler) {
 bool SureCall::IsUnderWay(const std::string& wish) {
   return FindCall([&](auto& kept) { return kept.call.wish == wish; }).has_value();
 }
+bool SureCall::IsAnyUnderWay() {
+  return FindCall([](auto&) { return true; }).has_value();
+}
 void SureCall::ForgetMine() {
   auto calls = KeptCalls();
   std::erase_if(calls, [](auto& kept) { return kept.player == Store::Owner(); });

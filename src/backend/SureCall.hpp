@@ -34,6 +34,7 @@ struct SureCall {
   // Hears every answer to the script or operation, before whoever sent it. Goods and coins are the player's by then.
   static bool Hear(const std::string& name, Answered handler);
   static bool IsUnderWay(const std::string& wish);
+  static bool IsAnyUnderWay();
   static void SendAgain();   // at a login: what its player still waits for
   static void ForgetMine();  // with his account
 

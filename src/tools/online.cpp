@@ -2,34 +2,17 @@
 
 #include "base/log.hpp"
 #include "base/temporary_folder.hpp"
-#include "engine/world.hpp"
-#include "robot/TableRobot.hpp"
+#include "multiplayer/ConnectionManager.hpp"
+#include "robot/OnlineGuest.hpp"
 #include "services/backend/backend.hpp"
 #include "services/relay/launch.hpp"
-#include "start/StartOptions.hpp"
 #include "tools/child.hpp"
 #include "tools/command.hpp"
 
 namespace tools {
-using Time = std::chrono::steady_clock;
+using Words = std::vector<std::string>;
 
-// Plays without a window, but in real time, as his opponent does.
-static void PlayOnline(const std::vector<std::string>& options) {
-  cribbage::StartOptions(options).Apply();
-  engine::TheWorld().Load("Loading").Forget();
-  constexpr double kFrame = 1 / 30.;
-  auto next = Time::now();
-  const auto pace = engine::TheWorld().frameEnded.Subscribe([&] {
-    next += std::chrono::microseconds(int(kFrame * 1e6));
-    std::this_thread::sleep_until(next);
-  });
-  engine::Robot robot(kFrame);
-  cribbage::TableRobot player(robot);
-  for (;;)
-    if (!player.Act()) robot.Wait(1);
-}
-
-static int OpenWindow(std::vector<std::string> words) {
+static int OpenWindow(Words words) {
   const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "cribbage";
   words.insert(words.begin(), game);
   std::vector<char*> arguments;
@@ -39,27 +22,62 @@ static int OpenWindow(std::vector<std::string> words) {
   if (process == 0) execv(game.c_str(), arguments.data()), _exit(127);
   return process;
 }
+
+static void Say(const std::string& line) {
+  fmt::print("{}\n", line);
+  std::fflush(stdout);
+}
+// Without a window, but in real time, as his opponent does.
+static int PlayAtService(const std::string& address, const std::string& start, Arguments& arguments) {
+  const base::TemporaryFolder folder;
+  const auto room = arguments.Option("--room");
+  const double speed = double(arguments.Number("--speed", 1));
+  const bool onlyLooks = arguments.Flag("--looks"), forProof = arguments.Flag("--play");
+  Words options{"--service", address, "--data", folder.path, "--open", "lobby"};
+  for (auto& more : arguments.ForTheGame()) options.push_back(more);
+  cribbage::OnlineGuest guest(options, speed, Say);
+  guest.LogIn();
+  const auto end = onlyLooks ? guest.Look() : guest.Play(start, room);
+  Say(forProof ? base::ToText(end) : end.Sentence());
+  return end.result == "undecided" ? 3 : 0;
+}
+static void PlayHere(const Words& options, const std::string& start) {
+  cribbage::OnlineGuest guest(options, 1, [](const std::string&) {});
+  guest.LogIn();
+  for (;;) guest.Play(start, "");
+}
 }
 
-COMMAND(online, "online [--start Zero|Skunk|DoubleSkunk] [--robot] [--log]",
-        "opens two windows that play each other, or one against a robot; back end and relay are their own") {
+COMMAND(online,
+        "online [--robot] [--start Zero|Skunk|DoubleSkunk] [--service ADDRESS [--room new|NUMBER] [--speed N]] "
+        "[--log] [what ./play takes]",
+        "opens two windows that play each other, or one against a robot, with accounts and relay of their own; at a "
+        "service elsewhere a robot without a window meets whoever comes, plays one game and says how it ended") {
+  const auto folder = arguments.Option("--meets"), address = arguments.Option("--service");
   const auto start = arguments.Option("--start", "Zero");
-  const auto folder = arguments.Option("--play");
-  if (arguments.Flag("--log")) base::Log::SetListener(base::Log::ToTerminal, base::LogKind::Info);
-  const auto options = [&](const std::string& player, const std::string& backend) {
-    return std::vector<std::string>{"--data", backend + "/" + player, "--backend", backend, "--window", "1200x675",
-                                    "--open", "opponent:" + start};
-  };
-  if (!folder.empty()) return tools::PlayOnline(options(fmt::format("robot-{}", getpid()), folder)), 0;
-
+  base::Parse<cribbage::MultiplayerGameMode>(start);
   const bool robot = arguments.Flag("--robot");
+  base::Log::SetListener(base::Log::ToTerminal, arguments.Flag("--log") ? base::LogKind::Info : base::LogKind::Error);
+  if (!address.empty()) {
+    if (!robot) throw tools::UsageError(fmt::format("Play yourself with ./play --service {}", address));
+    return tools::PlayAtService(address, start, arguments);
+  }
+  const auto more = folder.empty() ? arguments.ForTheGame() : tools::Words{};
+  const auto options = [&](const std::string& player, const std::string& backend, const std::string& screen) {
+    tools::Words words{"--data", backend + "/" + player, "--backend", backend, "--window", "1200x675", "--open",
+                       screen};
+    words.insert(words.end(), more.begin(), more.end());
+    return words;
+  };
+  if (!folder.empty()) return tools::PlayHere(options(fmt::format("robot-{}", getpid()), folder, "lobby"), start), 0;
+
   const base::TemporaryFolder backend;
   services::Backend::atStart.folder = backend.path;
   services::LaunchRelay();
   std::optional<tools::Child> opponent;
-  if (robot) opponent.emplace(std::vector<std::string>{"online", "--start", start, "--play", backend.path});
-  const int first = tools::OpenWindow(options("Ann", backend.path));
-  if (!robot) waitpid(tools::OpenWindow(options("Bob", backend.path)), nullptr, 0);
+  if (robot) opponent.emplace(tools::Words{"online", "--start", start, "--play", "--meets", backend.path});
+  const int first = tools::OpenWindow(options("Ann", backend.path, "opponent:" + start));
+  if (!robot) waitpid(tools::OpenWindow(options("Bob", backend.path, "opponent:" + start)), nullptr, 0);
   waitpid(first, nullptr, 0);
   return 0;
 }
