@@ -2,5 +2,10 @@
 # The developer's commands: ./tool lists them.
 set -eu
 cd "$(dirname "$0")"
-tools/build.sh release tool
+others=
+case "${1:-} ${2:-}" in
+  "prove Hosts") others="accounts relay" ;;
+  online*) others="cribbage relay" ;;
+esac
+tools/build.sh release tool $others
 exec build/release/tool "$@"

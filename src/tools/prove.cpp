@@ -20,6 +20,7 @@
 #include "table/tutorial/GuidedTutorialController.hpp"
 #include "table/tutorial/TutorialController.hpp"
 #include "tools/command.hpp"
+#include "tools/prove_hosts.hpp"
 #include "tools/prove_online.hpp"
 #include "tools/prove_powerups.hpp"
 
@@ -260,7 +261,7 @@ class Prover {
 
 COMMAND(
     prove,
-    "prove MODE|First|Online [--powerups] [--games N] [--from N] [--seed S] [--jobs N] [--count right|high|low] "
+    "prove MODE|First|Online|Hosts [--powerups] [--games N] [--from N] [--seed S] [--jobs N] [--count right|high|low] "
     "[--frame 60] "
     "[--speed N] "
     "[--hitches] [--restless] [--give-up] [--tester] [--pictures FOLDER] [--log]",
@@ -289,6 +290,8 @@ COMMAND(
     Log::SetListener(Log::ToTerminal, from);
     return tools::ProveOnline(before + 1, games, uint64_t(seed), jobs, pictures, hostTests) ? 0 : 1;
   }
+  if (arguments[0] == "Hosts")
+    return tools::ProveHosts(before + 1, games, uint64_t(seed), jobs, from == LogKind::Info) ? 0 : 1;
   if (powerups) {
     if (from == LogKind::Info)
       Log::SetListener(Log::ToTerminal, from);
