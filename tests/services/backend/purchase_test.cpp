@@ -74,6 +74,20 @@ TEST_F(PurchaseTest, AnOrderChangesHandsWhenItIsConfirmed) {
   EXPECT_EQ(confirm(order), "OrderNotFound");
 }
 
+TEST_F(PurchaseTest, AnOrderTakesNoCoinsForWhatIsOwned) {
+  const auto order = [&](int count) {
+    const auto id = Ask("StartPurchase", {{"Items", {{{"ItemId", "hat"}, {"Quantity", count}}}}, {"StoreId", "cheap"}})
+                        .result["OrderId"];
+    EXPECT_EQ(CodeOf(Ask("PayForPurchase", {{"OrderId", id}, {"Currency", "CN"}})), "none");
+    return CodeOf(Ask("ConfirmPurchase", {{"OrderId", id}}));
+  };
+  EXPECT_EQ(order(2), "AlreadyOwned") << "two of what one has once";
+  EXPECT_EQ(order(1), "none");
+  EXPECT_EQ(order(1), "AlreadyOwned");
+  EXPECT_EQ(Coins(), 100);
+  EXPECT_EQ(Goods(), "hat0 ");
+}
+
 TEST_F(PurchaseTest, OnlyTestPlayersAreGivenCoins) {
   const Json wish{{"VirtualCurrency", "CN"}, {"Amount", 1000}};
   EXPECT_EQ(CodeOf(Ask("AddUserVirtualCurrency", wish)), "NotAllowed");
