@@ -195,6 +195,25 @@ TEST_F(RelayRooms, ARunningGameWaitsForItsTwo) {
   }
 }
 
+TEST_F(RelayRooms, NobodyIsMissedForASleepOfTheWholeMachine) {
+  Meet();
+  ann.client.CloseRoom();
+  Pass();
+  engine::TheClock().Advance(3600);
+  relay.relay.DropSilent(engine::TheClock().SinceStart());  // it wakes before the games do
+  Pass();
+  EXPECT_EQ(ann.Heard() + bob.Heard(), "room");
+
+  ann.client.Disconnect(), bob.client.Disconnect();
+  engine::TheClock().Advance(3600);
+  Pass();
+  bob.client.Connect("of Bob");
+  Pass();
+  bob.client.JoinRoom("Common-1");
+  Pass();
+  EXPECT_EQ(bob.Heard(), "disconnected, ready, joined Common-1") << "their game waits for them, too";
+}
+
 TEST_F(RelayRooms, WhoGuessesRoomsMustWait) {
   ann.client.CreateRoom("Common-7", false);
   Pass();

@@ -76,7 +76,7 @@ class RelayClient {
   std::string start, shown;  // the relay's; the pass
   std::optional<RelayRoom> room;
   int awaited = 0;  // answers about rooms
-  double lastHeard = 0, lastPing = 0;
+  double lastHeard = 0, lastPing = 0, lastPoll = 0;
   bool paused = false;
 };
 }
