@@ -160,6 +160,29 @@ TEST(Stores, ShowAllBundlesOnDemand) {
   EXPECT_EQ(notes, "5 cards, 0 best, 7 cards, 1 best, closed, done");
 }
 
+// Whoever has bought something is left in peace.
+TEST(Stores, OfferMoreOnlyToWhoLeavesWithNothing) {
+  const std::pair<const char*, void (*)()> stores[] = {
+      {"bundles", [] { UIStoreManager::ShowMainStoreCanvas({}); }},
+      {"power-ups", [] { QuickStoreDialog::ShowStore(PowerupType::Undo, [](bool) {}); }},
+  };
+  for (auto& [store, open] : stores)
+    for (const bool buys : {false, true}) {
+      const auto notes = InAShop([open = open, buys](Shopper& shopper) {
+        VariableManager::Serve(
+            "storeDismiss_PromoOrder=Free,freeStoreVariant=V2,store.main.expanded=store.main.bundles");
+        open();
+        shopper.robot.Wait(3);
+        shopper.robot.Press(buys ? "Buy" : "Close");
+        shopper.robot.Wait(2);
+        shopper.PressOneOf({"PaySheet/Pay"});
+        shopper.robot.Wait(20);
+        shopper.Note(shopper.robot.Find("FreeStoreV2") ? "more" : "peace");
+      });
+      EXPECT_EQ(notes.substr(notes.rfind(' ') + 1), buys ? "peace" : "more") << store << ": " << notes;
+    }
+}
+
 // Three fingers at once, and the phone asks once.
 TEST(Stores, FastFingersPayOnce) {
   const auto notes = InAShop([](Shopper& shopper) {
