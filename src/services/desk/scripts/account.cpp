@@ -143,7 +143,7 @@ SCRIPT(onUnlockItems) {
   Json unlocked = Json::array();
   for (auto& id : ids) {  // one that the catalogue no longer knows must not hold up the others
     const auto* item = player.Data().CatalogItem(id);
-    if (!item || item->value("ItemClass", "") != "Unlockable" || item->contains("VirtualCurrencyPrices")) continue;
+    if (!item || Member(*item, "ItemClass") != "Unlockable" || item->contains("VirtualCurrencyPrices")) continue;
     if (!player.Owns(id)) player.Grant(id);
     unlocked.push_back(id);
   }
