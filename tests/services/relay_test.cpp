@@ -1,9 +1,16 @@
+#include <poll.h>
+#include <unistd.h>
+
 #include <asio.hpp>
+#include <csignal>
+#include <fstream>
 
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
+#include "engine/childrun.hpp"
 #include "engine/files.hpp"
 #include "services/backend/backend.hpp"
+#include "services/relay/launch.hpp"
 #include "services/relay/server.hpp"
 #include "tests/services/test_relay.hpp"
 
@@ -400,6 +407,29 @@ TEST(RelaySockets, WhoHasNoPassMakesRoom) {
   EXPECT_TRUE(ann.IsConnected());
   server.Stop();
   running.join();
+}
+
+// Else `./play | less` would end a minute after the game.
+TEST(RelayProgram, KeepsNothingOfTheGameOpenThatStartsIt) {
+  const base::TemporaryFolder folder;
+  int ends[2];
+  ASSERT_EQ(pipe(ends), 0);
+  const auto relay = engine::ChildRun([&] {
+                       for (const int usual : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) dup2(ends[1], usual);
+                       Backend::atStart.folder = folder.path;
+                       LaunchRelay();
+                       for (int i = 0; i < 3000 && !std::filesystem::exists(RelayPortFile(folder.path)); ++i)
+                         usleep(10'000);
+                       std::string child;
+                       std::ifstream(fmt::format("/proc/self/task/{}/children", getpid())) >> child;
+                       return child;
+                     }).Result();
+  EXPECT_TRUE(std::filesystem::exists(RelayPortFile(folder.path)));
+  close(ends[1]);
+  pollfd game{.fd = ends[0], .events = POLLIN, .revents = 0};
+  EXPECT_EQ(poll(&game, 1, 0), 1) << "somebody could still write";
+  close(ends[0]);
+  if (!relay.empty()) kill(std::stoi(relay), SIGTERM);
 }
 
 TEST(RelaySockets, SurviveHostileClients) {
