@@ -89,6 +89,13 @@ class Archive {
     }
   }
 
+  // A list that people write: what is wrong in one record is no reason to go without the others.
+  template <class T>
+  void Each(const char* name, std::optional<std::vector<T>>& list) {
+    const Json* member = in ? Find(name) : nullptr;
+    member && member->is_array() ? (*this)(name, list.emplace()) : (*this)(name, list);
+  }
+
   // The whole text or value, for anything that can be a member.
   template <class T>
   void Put(T& value);

@@ -21,7 +21,7 @@ using Names = OfferNotifications;
 static OfferManager* shared;
 static const auto& ServiceLog() { return ServiceLogCommand::Instance(); }
 
-void OfferContainer::Fields(Archive& a) { a("ExpiredOffers", ExpiredOffers), a("NewOffers", NewOffers); }
+void OfferContainer::Fields(Archive& a) { a("ExpiredOffers", ExpiredOffers), a.Each("NewOffers", NewOffers); }
 OfferContainer OfferContainer::Parse(const Json& reply) {
   OfferContainer container;
   if (reply.is_object()) FromJson(reply, container);

@@ -87,8 +87,8 @@ void GetStoreItemsResult::Fields(Archive& a) {
   a("StoreId", StoreId), a("CatalogVersion", CatalogVersion), a("Store", Store), a("MarketingData", MarketingData);
 }
 void OnClientLoginResult::Fields(Archive& a) {
-  a("Statistics", Statistics), a("UserData", UserData), a("UserInventory", UserInventory);
-  a("OffersCatalog", OffersCatalog), a("UserVirtualCurrency", UserVirtualCurrency);
+  a("Statistics", Statistics), a("UserData", UserData), a.Each("UserInventory", UserInventory);
+  a.Each("OffersCatalog", OffersCatalog), a("UserVirtualCurrency", UserVirtualCurrency);
 }
 void Sessions::Fields(Archive& a) {
   a("sessionCount", count), a("firstSession", firstSession), a("lastSession", lastSession);
