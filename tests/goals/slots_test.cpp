@@ -96,11 +96,11 @@ TEST_P(SlotsToAMedal, AreKeptWheneverTheGameEnds) {
              RunFor(2);
              act();
              RunFor(8);
-             EXPECT_EQ(StatisticsManager::TotalCoinSpent(), 0) << "stars are no coins";
              const auto* now = ProgressionManager::ProgressionData();
              std::string states;
              for (int i = 0; now && i < now->GoalsAmount(); ++i) states += Name(now->GetGoalByIndex(i)->State())[0];
              engine::Preferences::Close();
+             if (const int coins = StatisticsManager::TotalCoinSpent()) return fmt::format("{} coins spent", coins);
              return now ? fmt::format("{} {}/{} {} medals", states, now->CollectedStars(), now->TotalStars(), medals)
                         : "none";
            })
