@@ -153,7 +153,7 @@ static bool PrintLosses(const Entries& entries) {
 
 COMMAND(events, "events [WORD | missing | unsent | check] [--data FOLDER]",
         "what the game reported, and what each service was told; which reports no source sends, and which nothing has "
-        "sent that was played so far; whether all have arrived") {
+        "sent that was played lately; whether all have arrived") {
   if (const auto folder = arguments.Option("--data"); !folder.empty()) engine::SetDataFolder(folder);
   auto entries = services::EventJournal::Read(engine::DataFolder());
   const std::string word = arguments.Count() ? arguments[0] : "";
@@ -162,7 +162,12 @@ COMMAND(events, "events [WORD | missing | unsent | check] [--data FOLDER]",
   tools::AddMakersEvents(entries);
   tools::AddBackEndsEvents(entries);
   std::ranges::stable_sort(entries, {}, &services::JournalEntry::time);
-  if (word == "check") return tools::PrintLosses(entries) ? 1 : 0;
+  if (word == "check") {
+    // The journal forgets what is old, and so may begin in the middle of a game.
+    const auto isStart = [](auto& entry) { return entry.method == "RecordLaunchEvent"; };
+    entries.erase(entries.begin(), std::ranges::find_if(entries, isStart));
+    return tools::PrintLosses(entries) ? 1 : 0;
+  }
   for (auto& entry : entries)
     if (const auto line = tools::LineOf(entry).dump(); line.find(word) != line.npos) std::cout << line << "\n";
   return 0;

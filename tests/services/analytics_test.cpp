@@ -41,6 +41,21 @@ Firebase:c{"n":3,"t":"three"}
 )");
 }
 
+TEST_F(AnalyticsServices, TheJournalStopsGrowingAndKeepsTheNewest) {
+  int told = 0;
+  const auto tell = [&](int64_t events) {
+    for (; events > 0; --events) TheFacebookEvents().LogAppEvent(std::to_string(++told), {}, nullptr);
+    engine::TheWorld().Step(0);
+    return EventJournal::Read(folder.path);
+  };
+  EXPECT_EQ(tell(EventJournal::Kept).size(), EventJournal::Kept);
+  for (int i = 0; i < 3; ++i) {
+    const auto kept = tell(10);
+    EXPECT_EQ(kept.size(), EventJournal::Kept);
+    EXPECT_EQ(kept.back().name, std::to_string(told));
+  }
+}
+
 TEST_F(AnalyticsServices, AnInvitationBringsItsParametersBack) {
   std::string link;
   TheAppsFlyer().SetInviteLinkTemplate("t 1");

@@ -51,6 +51,10 @@ void EventJournal::Write(const std::vector<JournalEntry>& entries) {
               entry.parameters.is_null() ? std::string() : entry.parameters.dump(), entry.method);
     if (entry.value) database->Run("UPDATE events SET value = ? WHERE id = last_insert_rowid()", double{*entry.value});
   }
+  // Only somewhat more go than come: no frame pays for all that an earlier version has left.
+  database->Run(
+      "DELETE FROM events WHERE id IN (SELECT id FROM events WHERE id <= last_insert_rowid() - ? ORDER BY id LIMIT ?)",
+      Kept, int64_t(2 * entries.size()));
   all.Commit();
 }
 void EventJournal::Save() {

@@ -19,9 +19,10 @@ struct JournalEntry {
   std::string method;
 };
 
-// Remembers in the data folder who was told what. The events of one frame are written together.
+// Remembers in the data folder who was told what lately. The events of one frame are written together.
 class EventJournal {
  public:
+  static constexpr int64_t Kept = 20'000;
   EventJournal();
   ~EventJournal();
   void Add(std::string service, std::string name, std::optional<float> value, Json parameters, std::string method = {});
