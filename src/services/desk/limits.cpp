@@ -77,7 +77,7 @@ static int64_t LettersOf(Ledger& ledger, const std::string& player) {
 void Limits::CountLetters(Ledger& ledger, const std::string& player, size_t letters) {
   {
     std::lock_guard lock(working);
-    constexpr size_t many = 1'000'000;
+    constexpr size_t many = 200'000;
     if (written.size() > many) written.clear();  // all are measured soon
     if ((written.try_emplace(player, kMeasureSoon).first->second += letters + kRow) < kMeasureAfter) return;
   }
