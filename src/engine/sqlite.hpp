@@ -24,6 +24,18 @@ class DatabaseFile : public Database {
   const std::unique_ptr<PreparedStatements> statements;
 };
 
+// The log of a file that others write: whoever has to wait for the disk waits here, and no commit does.
+class DatabaseLog {
+ public:
+  explicit DatabaseLog(const std::filesystem::path& file) : file(file), database(file) {}
+  void Sync() const;  // what was committed before is on the disk now; throws when it isn't. For any thread
+  void Move();        // into the file, while others go on
+
+ private:
+  const std::filesystem::path file;
+  DatabaseFile database;
+};
+
 // Makes room for a new database where a damaged one was; its remains are kept as FILE.damaged.
 void SetDatabaseAside(const std::filesystem::path& file);
 }

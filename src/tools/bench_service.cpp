@@ -119,7 +119,8 @@ void BenchService(std::vector<uint16_t> ports, const std::string& database, int 
   std::unique_ptr<Child> own;
   if (ports.empty()) {
     ports = {8171};
-    std::vector<std::string> words{"--data", folder.path, "--port", std::to_string(ports[0])};
+    std::vector<std::string> words{"--data", folder.path, "--port", std::to_string(ports[0]), "--new-accounts-pause",
+                                   "0"};
     if (!database.empty()) words.insert(words.end(), {"--database", database});
     own = std::make_unique<Child>(words, "accounts");
     if (!own->Line()) throw InputError("the service doesn't start");

@@ -12,11 +12,14 @@ static std::filesystem::path FileOf(const std::string& name) {
 }
 bool HasContent(const std::string& name) { return std::filesystem::is_regular_file(FileOf(name)); }
 
+std::optional<std::string> ReadContent(const std::string& name) {
+  return HasContent(name) ? engine::ReadFile(FileOf(name)) : std::nullopt;
+}
+
 HttpServer& LocalContent() {
   static HttpServer server([](const engine::HttpRequest& request) -> engine::HttpResponse {
-    const auto name = request.url.substr(std::min<size_t>(1, request.url.size()));
-    if (!HasContent(name)) return {.status = 404};
-    return {.status = 200, .body = engine::ReadFile(FileOf(name)).value_or("")};
+    const auto content = ReadContent(request.url.substr(1));
+    return content ? engine::HttpResponse{.status = 200, .body = *content} : engine::HttpResponse{.status = 404};
   });
   return server;
 }

@@ -1,0 +1,22 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "services/http_door.hpp"
+
+// How the program was started.
+struct Settings {
+  std::filesystem::path data{};
+  std::string database{};  // "postgresql://..", else the accounts lie in the folder, too
+  uint16_t port = 8121;
+  uint16_t relayPort = 0;      // where players find the relay
+  bool isBehindProxy = false;  // which is then the only one who may ask
+  bool isTrial = false;        // test users and the pretended store work
+  int accountsAtOnce = 20;     // that one address may make, and then one after each pause
+  int accountsPause = 60;
+  services::HttpLimits http{};
+
+  static std::string Help();
+  static Settings Read(const std::vector<std::string>& words);  // throws std::invalid_argument in a sentence
+};
