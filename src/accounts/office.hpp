@@ -28,6 +28,7 @@ class Office {
   std::string AddressOf(const services::HttpDoor::Call& call) const;
 
   const Settings settings;
+  services::Limits limits;
   services::Desk desk;
   std::unique_ptr<engine::DatabaseLog> log;  // of a file; a server answers when it is on its disk
 
