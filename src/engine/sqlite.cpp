@@ -82,12 +82,12 @@ class SqliteCursor : public Cursor {
 };
 }
 
-// Before SQLite makes it readable for everybody. What can't be opened here, SQLite reports.
+// Before SQLite makes it readable for everybody. What can't be opened here, SQLite reports. A file that is there isn't
+// opened: to close it would end the locks that this process has on it.
 static void MakePrivate(const std::filesystem::path& file) {
-  const int opened = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
-  if (opened < 0) return;
-  fchmod(opened, S_IRUSR | S_IWUSR);
-  close(opened);
+  constexpr int owner = S_IRUSR | S_IWUSR;
+  const int made = open(file.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, owner);
+  made < 0 ? chmod(file.c_str(), owner) : close(made);
 }
 
 DatabaseFile::DatabaseFile(const std::filesystem::path& file)
