@@ -12,19 +12,21 @@ namespace engine {
 TEST(Sqlite, WhoeverLeavesTakesNoLogWithHim) {
   const base::TemporaryFolder folder;
   const auto file = folder.path / "one.db";
-  DatabaseFile first(file);
-  first.Run("CREATE TABLE all_ (one BIGINT)");
-  DatabaseLog second(file);
-  const pid_t visitor = fork();
+  int door[2];
+  ASSERT_EQ(pipe(door), 0);
+  const pid_t visitor = fork();  // now, while it knows of no file
   if (visitor == 0) {
-    {
-      DatabaseFile{file}.Run("SELECT 1 FROM all_");
-    }
+    char word;
+    if (read(door[0], &word, 1) == 1) DatabaseFile(file).Run("SELECT 1 FROM things");
     _exit(0);
   }
+  DatabaseFile first(file);
+  first.Run("CREATE TABLE things (one BIGINT)");
+  DatabaseLog second(file);
+  ASSERT_EQ(write(door[1], "!", 1), 1);
   waitpid(visitor, nullptr, 0);
   second.Sync();
-  first.Run("INSERT INTO all_ VALUES (1)");
-  EXPECT_TRUE(DatabaseFile(file).Prepare("SELECT one FROM all_").Step());
+  first.Run("INSERT INTO things VALUES (1)");
+  EXPECT_TRUE(DatabaseFile(file).Prepare("SELECT one FROM things").Step());
 }
 }
