@@ -27,6 +27,6 @@ HttpServer& LocalContent() {
 OPERATION(GetContentDownloadUrl) {
   const auto key = Text(arguments, "Key");
   if (!HasContent(key)) Refuse(BackendCode::ItemNotFound, "There is no content " + key);
-  return {{"URL", Text(arguments, kContentAddress) + "/" + key}};
+  return {{"URL", Text(arguments, kContentAddress, 300) + "/" + key}};
 }
 }
