@@ -197,7 +197,7 @@ class Meeting {
   }
   std::string CompareWithAccount(const cribbage::OnlineEnd& end) const {
     int64_t coins = 0, games = 0, won = 0;
-    services::LocalDesk(service).Administer([&](services::Ledger& ledger) {
+    services::LocalDesk(service, services::TrustOfKeepers()).Administer([&](services::Ledger& ledger) {
       const services::Account player(ledger, end.id);
       coins = player.Balance("CN");
       const auto statistics = player.Statistics();
