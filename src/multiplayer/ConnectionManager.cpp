@@ -136,7 +136,10 @@ void ConnectionManager::OnDisconnected(RelayLoss why) {
 }
 void ConnectionManager::OnErrorInfo(const std::string& text) {
   LogInfo("OnErrorInfo: {}", text);
-  OnError(text);
+  // A pass lasts a day, and the device may have slept longer: the next sync brings another.
+  const bool isNew = refusedPass != PlayFabClient::RelayPass();
+  refusedPass = PlayFabClient::RelayPass();
+  isNew ? PlayFabManager::Sync() : OnError(text);
 }
 void ConnectionManager::Paused(bool background) {
   if (activeRoomId.empty() || !AppController::ActiveGame()) return;

@@ -3,11 +3,13 @@
 #include "app/AppController.hpp"
 #include "app/StorageManager.hpp"
 #include "backend/PlayFabClient.hpp"
+#include "backend/PlayFabManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/robot.hpp"
 #include "engine/window.hpp"
 #include "multiplayer/ConnectionManager.hpp"
 #include "multiplayer/FriendlyGameEntry.hpp"
+#include "multiplayer/MultiplayerEvents.hpp"
 #include "multiplayer/MultiplayerNotifications.hpp"
 #include "multiplayer/PlayWithFriendsDialog.hpp"
 #include "multiplayer/PlayWithFriendsDialogPopupController.hpp"
@@ -180,6 +182,23 @@ TEST_F(Connection, TellsOnlyWhoIsOnHisWayWhatIsWrong) {
   EXPECT_EQ(failures, 1);
   ASSERT_TRUE(engine::TheWorld().Find("InfoDialogNew"));
   EXPECT_TRUE(engine::TheWorld().Find("InfoDialogNew")->Get<InfoDialog>());
+}
+
+TEST_F(Connection, AsksForAnotherPassWhenItsOwnHasEnded) {
+  RunFor(.1);  // the other scenes' first frames
+  relay.CutAll();
+  friendly.Connect("of Friend");
+  Pass(.1);
+  friendly.CreateRoom("Common-1234", false,
+                      {{"TitleId", PlayFabManager::DefaultTitleId()}, {"Version", kTableVersion}});
+  PlayFabClient::RelayPass() = "yesterday's";
+  FriendlyGameEntry entry([] { ADD_FAILURE() << "it only takes a moment"; });
+  entry.Enter(FriendlyGameEntry::Way::Guest, "1234");
+  Pass(.5);
+  EXPECT_FALSE(ConnectionManager::IsConnectedAndReady());
+  PlayFabClient::RelayPass() = "of Me";  // as the sync brings it
+  Pass(2);
+  EXPECT_TRUE(ConnectionManager::InRoom());
 }
 
 TEST_F(Connection, AnInvitationOpensTheFriendsRoomOnce) {

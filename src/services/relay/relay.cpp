@@ -6,7 +6,7 @@ namespace services {
 static constexpr double kCredit = 200, kCreditRate = 50;              // messages at once, and a second
 static constexpr double kVolume = 128 << 10, kVolumeRate = 16 << 10;  // the same in bytes
 static constexpr double kRoomCost = 5;                                // messages that one about rooms counts for
-static constexpr size_t kMostProperties = 8 << 10, kMostName = 64;
+static constexpr size_t kMostName = 64;
 static constexpr size_t kMostDropped = 500;  // at a time: everybody else waits meanwhile
 static constexpr double kRoomWaits = 60;     // for the two of a running game, when both have lost their line
 
@@ -79,7 +79,7 @@ static bool Read(std::string_view text, T& value) {
 bool Relay::Obey(Guest& guest, RelayWord word, std::string_view body) {
   if (word == RelayWord::Ping) return guest.line.Send({char(RelayWord::Ping)}), true;
   if (word == RelayWord::Event && !guest.player.id.empty()) return Pass(guest, body), body.size() > 1;
-  if (body.size() > kMostProperties) return false;
+  if (body.size() > kMostAsked) return false;
   if (word == RelayWord::Login) {
     RelayLogin login;
     return Read(body, login) && Login(guest, login);
@@ -120,6 +120,7 @@ bool Relay::Login(Guest& guest, const RelayLogin& login) {
     Drop(*before->second);
   }
   strangers.erase(guest.arrival);
+  guest.line.isKnown = true;
   guest.player = {.id = pass->player, .name = pass->name};
   guest.process = login.process.substr(0, kMostName);
   players[pass->player] = &guest;
@@ -207,7 +208,7 @@ void Relay::Refuse(Guest& guest, RelayWord asked, RelayFailure code) {
       {RelayFailure::NoneFound, "Nobody is waiting for an opponent."},
       {RelayFailure::TooManyGuesses, "Too many rooms that don't exist. Please try again in a few minutes."},
       {RelayFailure::OlderGame, "Your friend has a newer version of the game. Please update yours."},
-      {RelayFailure::OlderRoom, "Your friend's game is too old for yours. Please ask for an update there."}};
+      {RelayFailure::OlderRoom, "Your friend has an older version of the game, which must be updated first."}};
   guest.line.Send(Said(RelayWord::Refused, RelayRefusal{int(asked), code, texts.at(code)}));
 }
 
@@ -246,7 +247,7 @@ bool Relay::ChangePlayer(Guest& guest, const Json& properties) {
   if (!properties.is_object()) return false;
   auto& own = guest.player.properties;
   for (auto& [name, value] : properties.items()) own[name] = value;
-  if (own.dump().size() > kMostProperties) return false;
+  if (own.dump().size() > kMostAsked) return false;
   TellOthers(guest, Said(RelayWord::Player, guest.player));
   return true;
 }

@@ -15,6 +15,7 @@ class RelayLine {
   virtual ~RelayLine() = default;
   virtual void Send(const std::string& message) = 0;
   virtual void Close() = 0;  // the relay has forgotten it already
+  bool isKnown = false;      // has shown a pass
 };
 
 // The rooms in which players meet, and who hears what. It knows neither sockets nor a clock: seconds come from outside.

@@ -67,7 +67,8 @@ struct RelayServer::Impl::Session : RelayLine, std::enable_shared_from_this<Sess
     const auto hear = [&](std::string_view message) {
       if (!Guarded("a player's word", [&] { server.relay.Heard(*this, message, Now()); })) End();
     };
-    if (error || !unframer.Take({server.buffer.data(), size}, hear)) End();
+    const size_t most = isKnown ? kMostMessage : kMostAsked;
+    if (error || !unframer.Take({server.buffer.data(), size}, hear, most)) End();
     return socket.is_open();
   }
 

@@ -35,12 +35,12 @@ std::string Framed(std::string_view message) {
   Append(framed, uint32_t(message.size()));
   return framed.append(message);
 }
-bool Unframer::Take(std::string_view bytes, const std::function<void(std::string_view)>& handler) {
+bool Unframer::Take(std::string_view bytes, const std::function<void(std::string_view)>& handler, size_t most) {
   std::string joined;  // the handler may end whoever owns this
   if (!rest.empty()) bytes = joined = std::exchange(rest, {}).append(bytes);
   while (bytes.size() >= 4) {
     const size_t size = NumberAt(bytes);
-    if (size > kMostMessage) return false;
+    if (size > most) return false;
     if (bytes.size() - 4 < size) break;
     handler(bytes.substr(4, size));
     bytes.remove_prefix(4 + size);

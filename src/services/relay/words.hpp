@@ -88,6 +88,7 @@ std::string Packed(const RelayValue& value);
 std::optional<RelayValue> UnpackedValue(std::string_view packed);
 
 inline constexpr size_t kMostMessage = 64 << 10;
+inline constexpr size_t kMostAsked = 8 << 10;               // about anything but moves, and before a pass is shown
 inline constexpr size_t kMostSaid = 60 << 10;               // by a player: the relay adds who said it
 inline constexpr double kRelayPing = 1, kRelaySilence = 3;  // seconds
 inline constexpr double kRelayLogin = 5;                    // until a pass must have been shown
@@ -97,7 +98,7 @@ std::string Framed(std::string_view message);
 class Unframer {
  public:
   // Hands on each whole message; false for one that is too long.
-  bool Take(std::string_view bytes, const std::function<void(std::string_view)>& handler);
+  bool Take(std::string_view bytes, const std::function<void(std::string_view)>& handler, size_t most = kMostMessage);
 
  private:
   std::string rest;
