@@ -11,6 +11,8 @@
 #include "engine/task.hpp"
 
 namespace engine {
+static constexpr size_t kMostTaken = 1 << 20;  // by nobody yet: then the other end must wait
+
 // What a line and its thread share.
 struct ServerLine::Way {
   const std::string address;
@@ -30,7 +32,7 @@ struct ServerLine::Way {
   void Connect(CURL* handle);
   void Carry(CURL* handle);
   void Write(CURL* handle);
-  void Read(CURL* handle);
+  bool Read(CURL* handle);  // whether there may be more
   void Fail(CURLcode code) {
     if (code != CURLE_AGAIN) trouble = TheCurl().easy_strerror(code);
   }
@@ -89,13 +91,14 @@ void ServerLine::Way::Connect(CURL* handle) {
 void ServerLine::Way::Carry(CURL* handle) {
   for (std::unique_lock lock(mutex);;) {
     if (!trouble) Write(handle);
-    if (!trouble) Read(handle);
+    const bool isFull = taken.size() > kMostTaken;
+    const bool hasMore = !trouble && !isFull && Read(handle);
     curl_socket_t socket = CURL_SOCKET_BAD;
     TheCurl().easy_getinfo(handle, CURLINFO_ACTIVESOCKET, &socket);
     if (isGivenUp || trouble) return;
-    curl_waitfd there{socket, short(toSend.empty() ? POLLIN : POLLIN | POLLOUT), 0};
+    curl_waitfd there{socket, short((isFull ? 0 : POLLIN) | (toSend.empty() ? 0 : POLLOUT)), 0};
     lock.unlock();
-    TheCurl().multi_poll(multi, &there, 1, 10000, nullptr);
+    TheCurl().multi_poll(multi, &there, 1, hasMore ? 0 : 10000, nullptr);
     lock.lock();
   }
 }
@@ -107,16 +110,15 @@ void ServerLine::Way::Write(CURL* handle) {
     if (code != CURLE_OK) Fail(code);
   }
 }
-void ServerLine::Way::Read(CURL* handle) {
+bool ServerLine::Way::Read(CURL* handle) {
   char buffer[16 << 10];
-  for (;;) {
-    size_t size = 0;
-    const auto code = TheCurl().easy_recv(handle, buffer, sizeof buffer, &size);
-    if (code != CURLE_OK) return Fail(code);
-    if (size == 0) return void(trouble = "the other end has closed it");
-    taken.append(buffer, size);
-    PostToMain([] {});  // whoever sleeps until a player does something hears it at once
-  }
+  size_t size = 0;
+  const auto code = TheCurl().easy_recv(handle, buffer, sizeof buffer, &size);
+  if (code != CURLE_OK) return Fail(code), false;
+  if (size == 0) return trouble = "the other end has closed it", false;
+  taken.append(buffer, size);
+  PostToMain([] {});  // whoever sleeps until a player does something hears it at once
+  return true;
 }
 
 ServerLine::ServerLine(const std::string& address, int port) : way(new Way{.address = address, .port = port}) {
@@ -145,6 +147,7 @@ void ServerLine::Send(std::string_view bytes) {
 }
 std::string ServerLine::Take() {
   std::lock_guard lock(way->mutex);
+  if (way->taken.size() > kMostTaken) way->Wake();
   return std::exchange(way->taken, {});
 }
 std::optional<std::string> ServerLine::Trouble() const {
