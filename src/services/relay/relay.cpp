@@ -206,7 +206,7 @@ void Relay::Refuse(Guest& guest, RelayWord asked, RelayFailure code) {
       {RelayFailure::RoomFull, "This room is full."},
       {RelayFailure::RoomClosed, "A game is on in this room."},
       {RelayFailure::NoneFound, "Nobody is waiting for an opponent."},
-      {RelayFailure::TooManyGuesses, "Too many rooms that don't exist. Please try again in a few minutes."},
+      {RelayFailure::TooManyGuesses, "Too many wrong room IDs. Please try again in a few minutes."},
       {RelayFailure::OlderGame, "Your friend has a newer version of the game. Please update yours."},
       {RelayFailure::OlderRoom, "Your friend has an older version of the game, which must be updated first."}};
   guest.line.Send(Said(RelayWord::Refused, RelayRefusal{int(asked), code, texts.at(code)}));
