@@ -1,6 +1,7 @@
 #include "app/StartArguments.hpp"
 
 #include <map>
+#include <set>
 
 namespace cribbage {
 template <class T>
@@ -16,6 +17,17 @@ static const T* FindIn(std::string_view name) {
 
 bool Register(StartArgument argument) { return All<StartArgument>().emplace(argument.Name(), argument).second; }
 bool Register(StartScreen screen) { return All<StartScreen>().emplace(screen.name, screen).second; }
+static std::set<std::string>& Giving() {
+  static std::set<std::string> all;
+  return all;
+}
+bool RegisterGiving(std::initializer_list<const char*> screens) {
+  Giving().insert(screens.begin(), screens.end());
+  return true;
+}
+bool StartScreen::ChangesAccounts(const std::string& nameAndWord) {
+  return Giving().contains(nameAndWord) || Giving().contains(nameAndWord.substr(0, nameAndWord.find(':')));
+}
 const StartArgument* StartArgument::Find(std::string_view name) { return FindIn<StartArgument>(name); }
 const StartScreen* StartScreen::Find(std::string_view name) { return FindIn<StartScreen>(name); }
 

@@ -23,10 +23,13 @@ struct StartScreen {
   void (*open)(const std::string& word);
   static const StartScreen* Find(std::string_view name);
   static std::string List();
+  static bool ChangesAccounts(const std::string& nameAndWord);
 };
 
 bool Register(StartArgument argument);
 bool Register(StartScreen screen);
+// Of screens that give the player something first, such as "offer" or "promo:iapSale".
+bool RegisterGiving(std::initializer_list<const char*> screens);
 }
 
 #define START_ARGUMENT(name, usage, help)                                                                  \

@@ -67,6 +67,11 @@ void Transfer::Prepare() {
   if (request.isConfidential) KeepConfidential(curl.get(), request.url);
   set(CURLOPT_ACCEPT_ENCODING, "");
   set(CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
+  if (request.silence > 0) {
+    set(CURLOPT_CONNECTTIMEOUT_MS, long(request.silence * 1000));
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    set(CURLOPT_LOW_SPEED_TIME, std::lround(request.silence));
+  }
   if (!request.body.empty() || request.method == "POST" || request.method == "PUT") {
     set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
     set(CURLOPT_POSTFIELDS, request.body.data());
@@ -81,8 +86,10 @@ void Transfer::Prepare() {
   set(CURLOPT_HEADERDATA, &response.headers);
 }
 void Transfer::Finish(CURLcode code) {
-  long status = 0;
+  long status = 0, size = 0;
   TheCurl().easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
+  TheCurl().easy_getinfo(curl.get(), CURLINFO_REQUEST_SIZE, &size);
+  response.wasSent = size > 0;
   if (code == CURLE_OK) {
     response.status = int(status);
     if (status >= 400) response.outcome = HttpOutcome::ProtocolError;
@@ -90,7 +97,8 @@ void Transfer::Finish(CURLcode code) {
   }
   const bool damaged = code == CURLE_WRITE_ERROR || code == CURLE_BAD_CONTENT_ENCODING || code == CURLE_PARTIAL_FILE;
   response = {.error = TheCurl().easy_strerror(code),
-              .outcome = damaged ? HttpOutcome::DataProcessingError : HttpOutcome::ConnectionError};
+              .outcome = damaged ? HttpOutcome::DataProcessingError : HttpOutcome::ConnectionError,
+              .wasSent = size > 0};
 }
 
 // All requests share one thread, so that a silent server keeps nobody else waiting.

@@ -15,6 +15,7 @@ struct HttpRequest {
   std::string method = "GET", url{}, body{};
   HttpHeaders headers{};
   double timeout = 30;          // seconds, for all of it
+  double silence = 0;           // seconds without a byte that end it, too
   bool isConfidential = false;  // follows no redirect, and without TLS stays on this machine and in private networks
 };
 // What became of a request: a protocol error is an answer with a status from 400 on, a data error one that came
@@ -25,6 +26,7 @@ struct HttpResponse {
   std::string body{}, error{};
   HttpHeaders headers{};
   HttpOutcome outcome = HttpOutcome::Success;
+  bool wasSent = false;  // somebody may have got the request
   bool Ok() const { return status >= 200 && status < 300; }
 };
 

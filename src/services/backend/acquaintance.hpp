@@ -1,0 +1,43 @@
+#pragma once
+#include <filesystem>
+
+#include "services/backend/backend.hpp"
+
+namespace services {
+// A service elsewhere, as this device knows it: whose accounts it has, its clock, and by which key the player is known
+// there. Starts without a network go by what is remembered.
+class Acquaintance {
+ public:
+  explicit Acquaintance(const std::string& address);
+  std::unique_ptr<BackendWire> Wire() const { return OpenHttpWire(address); }
+  ServiceFacts Facts() const;  // as last heard
+  // Asks who that is, when it isn't known or in doubt; not for long. Only then the player can begin anew.
+  void Meet();
+  std::filesystem::path Folder() const;  // of what the player keeps here
+
+  bool MustAsk() const;                  // first, before it hears any key or ticket
+  bool Hear(const ServiceFacts& facts);  // false for others than the player's accounts
+  void KnowsPlayer();
+  BackendRequest ForThere(BackendRequest request) const;
+
+ private:
+  struct Known {
+    std::string accounts{}, others{};  // the player's, and those that have answered in their place
+    bool knowsPlayer = false, isTrial = false;
+    int relayPort = 0;
+    int64_t since = 0, ahead = 0;  // milliseconds: when the others came, and its clock
+    void Fields(Archive& a);
+  };
+  void Doubt(const std::string& others);
+  void Keep() const;
+
+  const std::string address, origin;  // its host's name, where TLS proves it
+  Known known;
+  double heard = -1e9;
+};
+
+std::string ServiceAddress(std::string given);  // as we write it; throws for what is none
+// Null with the accounts of this machine.
+std::shared_ptr<Acquaintance> ServiceElsewhere();
+std::filesystem::path PlayerFolder();  // whoever plays with several services keeps his things apart
+}
