@@ -7,11 +7,13 @@
 #include "backend/PlayFabManager.hpp"
 #include "cloud/sdk/UserProperties.hpp"
 #include "cloud/variables/VariableManager.hpp"
+#include "services/backend/backend.hpp"
 #include "ui/Overlays.hpp"
 #include "ui/Widgets.hpp"
 
 namespace cribbage {
 static OfferWallsManager* _sharedManager = nullptr;
+static const bool gives = RegisterGiving({"offerwall"});
 SCREEN(offerwall, "small jobs; needs --with Ads_OfferWallsProvider=fyber") {
   OfferWallsManager::PresentOfferWall().Forget();
 }
@@ -49,7 +51,10 @@ engine::Task<> OfferWallsManager::StartProvider() {
 }
 engine::Routine OfferWallsManager::DeferredInitialize() {
   co_await engine::Until([] { return !PlayFabManager::PlayFabId().empty(); });
-  _provider = MakeOfferWallProvider(VariableManager::GetVariable(ABTestPredefinedVariable::AdsOfferWallsProvider, ""));
+  // The wall pays into the accounts of this machine.
+  const bool isHere = services::Backend::atStart.address.empty();
+  _provider = MakeOfferWallProvider(
+      isHere ? VariableManager::GetVariable(ABTestPredefinedVariable::AdsOfferWallsProvider, "") : "");
   if (!_provider->IsAvailable()) co_return;
   const auto start = StartProvider();
   std::string problem;

@@ -9,6 +9,7 @@
 #include "backend/auth/AuthorizationFlow.hpp"
 #include "base/guid.hpp"
 #include "engine/preferences.hpp"
+#include "services/backend/backend.hpp"
 
 namespace cribbage {
 using engine::Preferences;
@@ -114,7 +115,8 @@ void AuthorizationManager::Authorize(EnumAuthorizationType type, IAuthorizationF
     SendFilLoginLog(result, type);
     finished(result);
   };
-  if (auto* flow = (*this)[type]) return flow->StartAuthorization(answer);
+  auto* flow = services::HasStoresAndNetworks() ? (*this)[type] : nullptr;
+  if (flow) return flow->StartAuthorization(answer);
   answer({EnumAuthorizationResultState::error, "This login is not available"});
 }
 void AuthorizationManager::FacebookEnded(const AuthorizationResultData& result,

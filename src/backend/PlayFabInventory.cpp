@@ -16,7 +16,8 @@ const Instances& PlayFabInventory::Offers() { return Store::offers(); }
 Instances PlayFabInventory::FilterInvalidInventoryItems(const Instances& inventory) {
   Instances kept;
   std::copy_if(inventory.begin(), inventory.end(), std::back_inserter(kept), [](auto& item) {
-    return item.ItemClass != "TemporaryServerItem" && !SinglePlayerEventsManager::ShouldIgnoreOffer(item);
+    return item.ItemClass != "TemporaryServerItem" && PlayFabManager::CanBeHad(item) &&
+           !SinglePlayerEventsManager::ShouldIgnoreOffer(item);
   });
   return kept;
 }

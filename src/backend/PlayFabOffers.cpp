@@ -5,6 +5,7 @@
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
 #include "backend/SureCall.hpp"
+#include "services/backend/backend.hpp"
 
 namespace cribbage {
 using Store = PlayFabDataStore;
@@ -93,13 +94,24 @@ void OfferRequestData::Fields(Archive& a) {
   a("revampedInstanceCustomData", revampedInstanceCustomData), a("offerId", offerId), a("id", id);
   a("isSpecific", isSpecific), a("failures", failures);
 }
+// Where nothing is sold for money, such an offer is none.
+bool PlayFabOffers::CanBeHad(const ItemInstance& offer) {
+  if (services::HasStoresAndNetworks()) return true;
+  const auto* item = PlayFabManager::CatalogItemForOffer(offer);
+  const auto data = item ? ParseJson(item->CustomData) : std::nullopt;
+  const auto* sold = data && data->is_object()
+                         ? PlayFabDataStore::GetItemFromDefaultCatalog(data->value("purchaseItem", std::string()))
+                         : nullptr;
+  return !sold || !sold->IsForRealMoney();
+}
 // They are in the inventory, which is only read anew with the next change.
 static void TakeNewOffers(const Json& container) {
   PlayFabOffers::Instances granted;
   if (container.is_object()) FromJson(container.value("NewOffers", Json::array()), granted);
   std::erase_if(granted, [](auto& offer) {
     const auto& known = Store::offers();
-    return std::any_of(known.begin(), known.end(), [&](auto& o) { return o.ItemInstanceId == offer.ItemInstanceId; });
+    return !PlayFabOffers::CanBeHad(offer) ||
+           std::any_of(known.begin(), known.end(), [&](auto& o) { return o.ItemInstanceId == offer.ItemInstanceId; });
   });
   if (granted.empty()) return;
   auto all = Store::inventory();

@@ -31,6 +31,7 @@ struct PlayFabOffers {
   static void SetOfferConfigIdCommand(const std::string& offersConfigId, std::function<void()> callback);
   static void GrantGenericOfferCommand(const OfferRequestData& offerRequestData, OfferAnswer callback);
   static void GrantSpecificOfferCommand(const OfferRequestData& offerRequestData, OfferAnswer callback);
+  static bool CanBeHad(const ItemInstance& offer);
   static void ManageOfferQueue(std::function<void(const Json& container)> callback);
 };
 }

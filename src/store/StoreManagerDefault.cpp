@@ -8,6 +8,7 @@
 #include "app/logs/LogicLog.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "services/backend/backend.hpp"
 #include "store/NoAdsManager.hpp"
 #include "store/club/ClubSubscriptionManager.hpp"
 #include "store/ui/LateThanksPopup.hpp"
@@ -24,6 +25,7 @@ engine::Task<> StoreManagerDefault::Initialize() {
 
 void StoreManagerDefault::requestProductData(const std::vector<CatalogItem>& iaps, ProductsHandler completion) {
   StoreManager::requestProductData(iaps, std::move(completion));
+  if (!services::HasStoresAndNetworks()) return;  // it would take the money, and nobody gives the goods
   if (SystemInfoManager::IsAmazonStore()) LogInfo("Initializing Amazon App Store");
   std::vector<services::ProductDefinition> wanted;
   for (auto& item : iaps) wanted.push_back({item.ItemId, !NoAdsManager::CheckNoAdsID(item.ItemId)});

@@ -98,9 +98,12 @@ COMMAND(
   const auto data = arguments.Option("--data", engine::DataFolder());
   std::vector<std::string> words{"--data", data, "--open", hasPage ? "console:" + page : "console"};
   for (auto& word : arguments.ForTheGame(hasPage)) words.push_back(word);
+  const StartOptions options(words);
+  if (!options.service.empty())
+    throw tools::InputError(
+        "The console makes the player a tester, which only works with the accounts of this machine");
   MakeTester(data);
   services::Backend::threaded = true;
-  const StartOptions options(words);
   const auto scene = options.Apply();
   services::LaunchRelay();
   return engine::RunWindow({.title = "Cribbage", .width = options.width, .height = options.height}, scene);

@@ -6,13 +6,14 @@
 #include "app/SystemInfoManager.hpp"
 #include "backend/AuthorizationManager.hpp"
 #include "backend/auth/LoginDialogs.hpp"
+#include "services/backend/backend.hpp"
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
 static bool IsLinked() { return AuthorizationManager::Instance().AccountInfo().LoginedToApple; }
 
 bool AppleLogin::IsOffered() {
-  return SystemInfoManager::IsBuildIOS() &&
+  return services::HasStoresAndNetworks() && SystemInfoManager::IsBuildIOS() &&
          BundleVersionUtils::DoesVersionMeetMinimum(LocalUserSettings::GetIOSVersion(), "13.0");
 }
 void AppleLogin::LogIn(std::function<void(const std::string&)> handler) {

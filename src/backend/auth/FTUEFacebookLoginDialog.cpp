@@ -8,6 +8,7 @@
 #include "backend/auth/AppleLogin.hpp"
 #include "backend/auth/LoginDialogs.hpp"
 #include "progression/social/FTUELoginButtonSorter.hpp"
+#include "services/backend/backend.hpp"
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
@@ -23,8 +24,10 @@ class FTUEFacebookLoginDialog : public Component {
     const bool withApple = AppleLogin::IsOffered();
     iosPanel->SetActive(withApple);
     androidPanel->SetActive(!withApple);
-    for (auto* button : Owner().GetAllInChildren<CardSorterObject>())
+    for (auto* button : Owner().GetAllInChildren<CardSorterObject>()) {
       button->Owner().Get<Tap>()->clicked = [this, id = button->sortId] { UserSelected(id); };
+      if (button->sortId != "Guest" && !services::HasStoresAndNetworks()) button->Owner().SetActive(false);
+    }
   }
   void FirstFrame() override {
     LocalUserSettings::SetFTUEFacebookLoginDisplayed(true);  // closed here, the next start comes back here
@@ -52,6 +55,7 @@ class FTUEFacebookLoginDialog : public Component {
     });
   }
   void UserSelectedGuest() {
+    if (!services::HasStoresAndNetworks()) return LoginByGuest();
     GuestLoginConfirmationDialog::Show("FTUE", LoginByGuest, [self = Ref(*this)] {
       if (self) self->UserSelectedLogin();
     });

@@ -12,6 +12,7 @@
 #include "cloud/variables/VariableManager.hpp"
 #include "progression/social/FacebookLoginDialog.hpp"
 #include "progression/social/FacebookManager.hpp"
+#include "services/backend/backend.hpp"
 
 namespace cribbage {
 REGISTER(FacebookLoginPrompt)
@@ -65,7 +66,7 @@ bool FacebookLoginPrompt::SkipDisplayPromptDialog() {
   return FacebookLoginRequest::SkipPrompt(std::chrono::duration<double>(passed).count(), DisplayCount());
 }
 void FacebookLoginPrompt::Show(Handler handler, bool force) {
-  auto* prompt = !force && SkipDisplayPromptDialog()
+  auto* prompt = !services::HasStoresAndNetworks() || (!force && SkipDisplayPromptDialog())
                      ? nullptr
                      : LoadView<FacebookLoginPrompt>(AssetTypeConfig::GeneralUIView,
                                                      FacebookLoginRequest::GetLoginScrinVersionPrefabName());

@@ -12,6 +12,7 @@
 #include "core/rules/GameBoard.hpp"
 #include "offers/piggybank/PiggyBankAnalytics.hpp"
 #include "progression/StatisticsManager.hpp"
+#include "services/backend/backend.hpp"
 #include "store/PurchaseManager.hpp"
 #include "store/StoreManager.hpp"
 
@@ -131,7 +132,9 @@ void Manager::OnClientLogin() {
 
 void Manager::CheckOnInitialization() {
   version = VariableManager::Text(ABTestPredefinedVariable::PiggyBankVersion);
-  if (_needPassedGames <= 0 && version != PIGGY_BANK_DEFAULT_VERSION && DefinitionOf(version)) return InitPiggyBank();
+  const bool canBeOpened = services::HasStoresAndNetworks();
+  if (canBeOpened && _needPassedGames <= 0 && version != PIGGY_BANK_DEFAULT_VERSION && DefinitionOf(version))
+    return InitPiggyBank();
   if (!std::exchange(pbCustomData, {})) return;
   NotificationManager::PostNotification(this, PIGGY_BANK_UPDATE);
 }

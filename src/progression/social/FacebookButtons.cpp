@@ -10,6 +10,7 @@
 #include "progression/profile/ProfileStats.hpp"
 #include "progression/social/FacebookLoginDialog.hpp"
 #include "progression/social/FacebookManager.hpp"
+#include "services/backend/backend.hpp"
 #include "ui/Overlays.hpp"
 
 // The menus' ways to a login with the social network.
@@ -23,12 +24,12 @@ class FacebookLoginMenuButton : public Component {
     const bool isIn = FacebookManager::IsSignedIn(), isComing = FacebookManager::IsSigningIn();
     AuthorizationLogComponent::Instance().AddLog(
         fmt::format("FB IsSignedIn {} IsSigningIn{}", Word(isIn), Word(isComing)));
-    Owner().SetActive(!isIn && !isComing);
+    Owner().SetActive(!isIn && !isComing && services::HasStoresAndNetworks());
     Owner().Get<Tap>()->clicked = [] { FacebookLoginDialog::Show({}); };
     NotificationManager::AddObserver(this, FacebookManager::UserStateUpdatedNotification, [this] {
       AuthorizationLogComponent::Instance().AddLog(
           fmt::format("FB IsSignedIn {}", Word(FacebookManager::IsSignedIn())));
-      Owner().SetActive(!FacebookManager::IsSignedIn());
+      Owner().SetActive(!FacebookManager::IsSignedIn() && services::HasStoresAndNetworks());
     });
   }
 };
@@ -51,6 +52,7 @@ class FacebookProfileButton : public Component {
   }
   void ShowState() {
     const auto state = FacebookManager::State();
+    Owner().SetActive(services::HasStoresAndNetworks());
     loginButton->Owner().SetActive(state == State::Initialized);
     signingInButton->Owner().SetActive(state == State::SigningIn || state == State::LoadingUserData);
     profileButton->Owner().SetActive(state == State::Ready);
@@ -73,6 +75,12 @@ class FacebookProfileButton : public Component {
   }
 };
 REGISTER(FacebookProfileButton)
+
+// There where somebody can log in at all.
+class SocialLogins : public Component {
+  void Created() override { Owner().SetActive(services::HasStoresAndNetworks()); }
+};
+REGISTER(SocialLogins)
 
 // The coins that a login brings, on the edge of its button.
 class FBRewardState : public Component {

@@ -7,6 +7,8 @@
 #include "app/assets/AssetIds.hpp"
 #include "backend/auth/LoginDialogs.hpp"
 #include "progression/social/FacebookManager.hpp"
+#include "services/backend/backend.hpp"
+#include "ui/InfoDialog.hpp"
 #include "ui/Overlays.hpp"
 
 namespace cribbage {
@@ -21,6 +23,10 @@ void FacebookLoginSuccessDialog::FirstFrame() {
 }
 
 void FacebookLoginDialog::Show(std::function<void()> handler) {
+  if (!services::HasStoresAndNetworks()) {
+    InfoDialog::ShowLegacy("Log in", "Logins with social networks aren't possible here yet.", std::move(handler));
+    return;
+  }
   auto* dialog = LoadView<FacebookLoginDialog>(AssetTypeConfig::GeneralUIView, GeneralUIAssetId::FacebookLoginDialog);
   if (dialog) dialog->completionHandler = std::move(handler);
 }

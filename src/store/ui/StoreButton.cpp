@@ -3,6 +3,7 @@
 #include "app/LocalUserSettings.hpp"
 #include "app/SystemInfoManager.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "services/backend/backend.hpp"
 #include "store/PurchaseManager.hpp"
 #include "store/UIStoreManager.hpp"
 #include "ui/InfoDialog.hpp"
@@ -13,6 +14,7 @@ REGISTER(RestorePurchaiseButton)
 
 void StoreButton::FirstFrame() {
   Owner().Get<Tap>()->clicked = [this] { OpenStore(); };
+  if (auto* more = Owner().Find("More"); more && !services::HasStoresAndNetworks()) more->SetActive(false);
 }
 void StoreButton::OpenStore() {
   if (!PlayFabManager::IsSafeToMakeRequest())
