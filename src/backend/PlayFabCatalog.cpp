@@ -2,6 +2,7 @@
 
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
+#include "services/backend/backend.hpp"
 
 namespace cribbage {
 using Store = PlayFabDataStore;
@@ -10,6 +11,17 @@ static const CatalogItem* FindItem(const std::vector<CatalogItem>& items, const 
   return found == items.end() ? nullptr : &*found;
 }
 
+// It is the same for everybody: with the ticket of the last start it comes in the login's own letter, and the lobby a
+// journey earlier.
+void PlayFabCatalog::LoadBesideLogin() {
+  const auto ticket = PlayFabClient::FormerTicket();
+  if (ticket.empty() || Store::defaultCatalog()) return;
+  services::LocalBackend().Call({.operation = "GetCatalogItems", .ticket = ticket}, [](auto& reply) {
+    GetCatalogItemsResult result;
+    if (reply.error || !FromJson(reply.result, result).empty() || result.Catalog.empty()) return;
+    if (!Store::defaultCatalog()) Store::SetDefaultCatalog(result.Catalog);
+  });
+}
 void PlayFabCatalog::GetDefaultCatalog(std::function<void(const Items*)> handler) {
   if (const auto* loaded = Store::defaultCatalog()) {
     if (handler) handler(loaded);

@@ -8,6 +8,7 @@ namespace cribbage {
 struct PlayFabCatalog {
   using Items = std::vector<CatalogItem>;
   using ItemHandler = std::function<void(const CatalogItem*)>;  // null for none
+  static void LoadBesideLogin();
   static void GetDefaultCatalog(std::function<void(const Items*)> handler);
   static void GetDefaultCatalogItem(const std::string& itemId, ItemHandler handler);
   static void GetDefaultCatalogItem(const StoreItem& storeItem,

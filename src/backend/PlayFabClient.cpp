@@ -3,6 +3,7 @@
 #include "app/AppController.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabManager.hpp"
+#include "engine/preferences.hpp"
 #include "services/backend/backend.hpp"
 
 namespace cribbage {
@@ -20,6 +21,8 @@ static std::string& FoundTicket() {
   return ticket;
 }
 constexpr auto kOwnLogin = "LoginWithCustomID";
+constexpr auto kFormerTicket = "pfm:formerTicket";
+std::string PlayFabClient::FormerTicket() { return engine::Preferences::Text(kFormerTicket); }
 static std::string TicketFor(const std::string& operation) {
   const bool moves = operation == "LinkCustomID" && !FoundTicket().empty();
   return moves ? std::exchange(FoundTicket(), {}) : PlayFabClient::SessionTicket();
@@ -28,7 +31,10 @@ static void KeepTicket(const std::string& operation, const Json& reply) {
   auto ticket = reply.value("SessionTicket", std::string());
   if (ticket.empty()) return;
   (operation == kOwnLogin ? PlayFabClient::SessionTicket() : FoundTicket()) = std::move(ticket);
-  if (operation == kOwnLogin) FoundTicket().clear();
+  if (operation != kOwnLogin) return;
+  FoundTicket().clear();
+  if (!services::Backend::atStart.address.empty())
+    engine::Preferences::Set(kFormerTicket, PlayFabClient::SessionTicket());
 }
 
 static PlayFabError ErrorIn(const services::BackendReply& reply) {

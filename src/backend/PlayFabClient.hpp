@@ -9,6 +9,7 @@ struct PlayFabClient {
   static bool IsClientLoggedIn() { return !SessionTicket().empty(); }
   static std::string& SessionTicket();  // of the player
   static std::string& RelayPass();      // lets him in where people play each other
+  static std::string FormerTicket();    // of the last start, with a service elsewhere
   // One with a number may be sent again: what was done is not done twice.
   static void Send(const std::string& operation, Json request, Answer answer, const std::string& number = {});
 

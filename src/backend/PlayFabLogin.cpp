@@ -120,6 +120,7 @@ static void HandleLogin(const LoginResult* login, const PlayFabError* error, con
 void PlayFabManager::LoginWithCustomID(const std::string& titleId, bool createAccount, const std::string& customId,
                                        SigninHandler handler) {
   LoginLog().AddLog("LoginWithCustomID");  // without the id: it alone logs in
+  LoadBesideLogin();
   const Json request{{"TitleId", titleId},
                      {"CustomId", customId},
                      {"CreateAccount", createAccount},

@@ -38,7 +38,8 @@ class OwnClub : public engine::Living, public engine::RoutineOwner {
  public:
   OwnClub() { NotificationManager::AddObserver(this, PlayerData::ReplacedNotification, &OwnClub::Close); }
   void SetUpOnce() {
-    if (!std::exchange(isBegun, true)) StartRoutine(SetUp());
+    isReady |= !services::HasStoresAndNetworks();  // nobody can be a member
+    if (!isReady && !std::exchange(isBegun, true)) StartRoutine(SetUp());
   }
   void Bought() { impl ? impl->LoadItemInstance(true) : void(hasBought = true); }
 
