@@ -135,6 +135,7 @@ std::string StartOptions::Apply() const {
 // Elsewhere a player begins anew, and what he has here waits for him. Only the device's id is the same: it leads to his
 // account there, should these preferences be lost.
 static void OpenPreferences() {
+  if (const auto elsewhere = services::ServiceElsewhere()) elsewhere->Meet();
   const auto own = engine::DataFolder() / "preferences.db", file = services::PlayerFolder() / "preferences.db";
   std::string id;
   if (file != own && !exists(file)) {

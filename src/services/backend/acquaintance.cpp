@@ -70,7 +70,11 @@ ServiceFacts Acquaintance::Facts() const {
       .accounts = known.accounts, .now = Now() + known.ahead, .isTrial = known.isTrial, .relayPort = known.relayPort};
 }
 
-std::filesystem::path Acquaintance::Folder() const {
+const std::filesystem::path& Acquaintance::Folder() {
+  if (folder.empty()) create_directories(folder = FindFolder());
+  return folder;
+}
+std::filesystem::path Acquaintance::FindFolder() const {
   const auto of = [](const std::string& name) {
     return engine::DataFolder() / "elsewhere" / Sealed("", name).substr(0, 16);
   };
@@ -147,9 +151,6 @@ std::shared_ptr<Acquaintance> ServiceElsewhere() {
 }
 std::filesystem::path PlayerFolder() {
   const auto elsewhere = ServiceElsewhere();
-  if (!elsewhere) return engine::DataFolder();
-  elsewhere->Meet();
-  create_directories(elsewhere->Folder());
-  return elsewhere->Folder();
+  return elsewhere ? elsewhere->Folder() : engine::DataFolder();
 }
 }

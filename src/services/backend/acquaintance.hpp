@@ -13,7 +13,7 @@ class Acquaintance {
   ServiceFacts Facts() const;  // as last heard
   // Asks who that is, when it isn't known or in doubt; not for long. Only then the player can begin anew.
   void Meet();
-  std::filesystem::path Folder() const;  // of what the player keeps here
+  const std::filesystem::path& Folder();  // of what the player keeps here; the same until the next start
 
   bool MustAsk() const;                  // first, before it hears any key or ticket
   bool Hear(const ServiceFacts& facts);  // false for others than the player's accounts
@@ -28,11 +28,13 @@ class Acquaintance {
     int64_t since = 0, ahead = 0;  // milliseconds: when the others came, and its clock
     void Fields(Archive& a);
   };
+  std::filesystem::path FindFolder() const;
   void Doubt(const std::string& others);
   void Keep() const;
 
   const std::string address, origin;  // its host's name, where TLS proves it
   Known known;
+  std::filesystem::path folder;
   double heard = -1e9;
 };
 

@@ -6,6 +6,7 @@
 #include "base/log.hpp"
 #include "engine/files.hpp"
 #include "engine/time.hpp"
+#include "services/backend/acquaintance.hpp"
 #include "services/backend/data.hpp"
 #include "services/phone_sheet.hpp"
 #include "services/store/platform_store.hpp"
@@ -59,13 +60,13 @@ class LocalPlatformStore final : public PlatformStore, public engine::RoutineOwn
 
  private:
   StoreLedger& Book() {
-    const auto open = [this] { ledger = std::make_unique<StoreLedger>(engine::DataFolder()); };
+    const auto open = [this] { ledger = std::make_unique<StoreLedger>(PlayerFolder()); };
     if (!ledger) try {
         open();
       } catch (const engine::DatabaseError& error) {
         if (!error.IsDamage()) throw;
         LogError("the store's book can't be read and is set aside: {}", error.what());
-        engine::SetDatabaseAside(StoreLedger::FileIn(engine::DataFolder()));
+        engine::SetDatabaseAside(StoreLedger::FileIn(PlayerFolder()));
         open();
       }
     return *ledger;

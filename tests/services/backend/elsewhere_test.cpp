@@ -156,6 +156,7 @@ TEST_F(Elsewhere, APlayerFindsHisOwnThingsWithEachService) {
       return {.status = 200, .body = Written(LetterOfReplies{.service = {.accounts = accounts}})};
     });
     const auto address = std::exchange(Backend::atStart.address, server.Address());
+    ServiceElsewhere()->Meet();
     folders.push_back(PlayerFolder());
     Backend::atStart.address = address;
   }
