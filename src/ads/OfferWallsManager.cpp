@@ -13,7 +13,7 @@
 
 namespace cribbage {
 static OfferWallsManager* _sharedManager = nullptr;
-static const bool gives = RegisterGiving({"offerwall"});
+static const bool paysAtWall = RegisterGiving({"offerwall"});
 SCREEN(offerwall, "small jobs; needs --with Ads_OfferWallsProvider=fyber") {
   OfferWallsManager::PresentOfferWall().Forget();
 }

@@ -24,7 +24,7 @@ static void Give(const std::vector<std::string>& offers, std::function<void(cons
   });
 }
 
-static const bool gives = RegisterGiving({"offer", "offers", "promo:iapSale", "promo:eventPerk"});
+static const bool givesOffers = RegisterGiving({"offer", "offers", "promo:iapSale", "promo:eventPerk"});
 SCREEN(offer, "gives the player an offer and shows it: offer:offer.league, offer:event.double") {
   Give({word.empty() ? "offer.welcome" : word},
        [](const ItemInstance& offer) { TimedSpecialOfferDialog::Show("Test", offer, {}); });

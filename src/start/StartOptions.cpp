@@ -134,8 +134,8 @@ std::string StartOptions::Apply() const {
 }
 // Elsewhere a player begins anew, and what he has here waits for him. Only the device's id is the same: it leads to his
 // account there, should these preferences be lost.
-static void OpenPreferences() {
-  if (const auto elsewhere = services::ServiceElsewhere()) elsewhere->Meet();
+static void OpenPreferences(bool offline) {
+  if (const auto elsewhere = services::ServiceElsewhere(); elsewhere && !offline) elsewhere->Meet();
   const auto own = engine::DataFolder() / "preferences.db", file = services::PlayerFolder() / "preferences.db";
   std::string id;
   if (file != own && !exists(file)) {
@@ -149,7 +149,7 @@ static void OpenPreferences() {
 void StartOptions::Prepare() const {
   if (!data.empty()) engine::SetDataFolder(data);
   services::Backend::atStart.address = service;
-  OpenPreferences();
+  OpenPreferences(offline);
   engine::KeepDrawings(engine::DataFolder() / "drawings");
   engine::TheClock().SetScale(speed);
   Rng().Seed(seed ? *seed : uint64_t(std::random_device()()) << 32 | std::random_device()());

@@ -82,7 +82,7 @@ engine::Routine GoTo(TournamentMoment moment) {
 }
 }
 
-static const bool gives = RegisterGiving({"tournament"});
+static const bool changesTournaments = RegisterGiving({"tournament"});
 SCREEN(tournament, "tournament:announce|intro|gift|table|scores|reward|noreward|seasons|seasonend") {
   const auto moment = std::ranges::find(kMoments, word.empty() ? std::string("table") : word,
                                         [](auto& one) { return std::string(one.name); });

@@ -49,7 +49,7 @@ void PiggyBankManager::ShowToTester(const std::string& state) {
       PopupManager::ShowPopup(New<PiggyBankLobbyPopup>());
   });
 }
-static const bool gives = RegisterGiving({"piggybank"});
+static const bool givesPig = RegisterGiving({"piggybank"});
 SCREEN(piggybank, "the china pig: piggybank:new|filling|full|expired|ticket|intro") {
   PiggyBankManager::ShowToTester(word);
 }

@@ -21,14 +21,14 @@ static std::string Sealed(const std::string& key, const std::string& text) {
        seal, nullptr);
   return fmt::format("{:02x}", fmt::join(seal, ""));
 }
-static int64_t Now() { return SystemNow().time_since_epoch().count(); }
+static int64_t DeviceNow() { return SystemNow().time_since_epoch().count(); }
 // A stranger chooses it: it must not pass for another one together with a host's name.
 static bool IsNumber(const std::string& accounts) {
   return !accounts.empty() && accounts.size() <= 64 &&
          std::ranges::all_of(accounts, [](unsigned char c) { return std::isalnum(c) || c == '-'; });
 }
 
-static std::string HostOf(const std::string& address) {
+static std::string NameOfHost(const std::string& address) {
   const auto from = address.find("://") + 3;
   const auto host = address.substr(from, address.find('/', from) - from);
   const auto end = host.starts_with('[') ? host.find(']') + 1 : host.find(':');
@@ -40,22 +40,22 @@ std::string ServiceAddress(std::string address) {
   const bool isPlain = std::ranges::all_of(address, [](unsigned char c) {
     return std::isalnum(c) || std::string_view("-._~:/[]").find(char(c)) != std::string_view::npos;
   });
-  if (!isWeb || !isPlain || HostOf(address).empty())
+  if (!isWeb || !isPlain || NameOfHost(address).empty())
     throw std::invalid_argument(fmt::format("'{}' is no address of a service, such as https://cards.example", address));
   std::ranges::transform(address, address.begin(), [](unsigned char c) { return char(std::tolower(c)); });
   return address;
 }
 
 using Services = std::map<std::string, Json>;
-static std::filesystem::path File() { return engine::DataFolder() / "services.json"; }
+static std::filesystem::path ServicesFile() { return engine::DataFolder() / "services.json"; }
 static Services ReadServices() {
   Services all;
-  if (const auto text = engine::ReadFile(File())) FromText(*text, all);
+  if (const auto text = engine::ReadFile(ServicesFile())) FromText(*text, all);
   return all;
 }
 
 Acquaintance::Acquaintance(const std::string& given)
-    : address(ServiceAddress(given)), origin(address.starts_with("https") ? HostOf(address) : "") {
+    : address(ServiceAddress(given)), origin(address.starts_with("https") ? NameOfHost(address) : "") {
   const auto all = ReadServices();
   if (const auto found = all.find(address); found != all.end()) FromJson(found->second, known);
   if (known.ahead) engine::TheClock().SetAhead(std::chrono::milliseconds(known.ahead));
@@ -63,11 +63,13 @@ Acquaintance::Acquaintance(const std::string& given)
 void Acquaintance::Keep() const {
   auto all = ReadServices();
   all[address] = ToJson(known);
-  Guarded("remembering a service", [&] { engine::WriteFile(File(), ToText(all, IndentedForm)); });
+  Guarded("remembering a service", [&] { engine::WriteFile(ServicesFile(), ToText(all, IndentedForm)); });
 }
 ServiceFacts Acquaintance::Facts() const {
-  return {
-      .accounts = known.accounts, .now = Now() + known.ahead, .isTrial = known.isTrial, .relayPort = known.relayPort};
+  return {.accounts = known.accounts,
+          .now = DeviceNow() + known.ahead,
+          .isTrial = known.isTrial,
+          .relayPort = known.relayPort};
 }
 
 const std::filesystem::path& Acquaintance::Folder() {
@@ -99,9 +101,11 @@ void Acquaintance::Meet() {
     engine::RunPosted();
     engine::TheScheduler().RunReady();
   }
-  if (!answer) return;
+  if (!answer)
+    return LogError("{} can't be reached now{}", address,
+                    origin.empty() ? "; without TLS only this machine and private networks can" : "");
   const auto& accounts = answer->service.accounts;
-  const bool isLongGone = known.others == accounts && Now() - known.since >= kDoubt;
+  const bool isLongGone = known.others == accounts && DeviceNow() - known.since >= kDoubt;
   if (IsNumber(accounts) && (!known.knowsPlayer || isLongGone)) known = {.accounts = accounts};
   Hear(answer->service);
 }
@@ -113,7 +117,7 @@ bool Acquaintance::MustAsk() const {
 void Acquaintance::Doubt(const std::string& others) {
   if (others == known.others) return;
   LogError("{} has other accounts than the player's; he is asked to wait", address);
-  known.others = others, known.since = Now();
+  known.others = others, known.since = DeviceNow();
   Keep();
 }
 bool Acquaintance::Hear(const ServiceFacts& facts) {
@@ -123,7 +127,7 @@ bool Acquaintance::Hear(const ServiceFacts& facts) {
   auto now = known;
   now.accounts = facts.accounts, now.others.clear();
   now.isTrial = facts.isTrial, now.relayPort = facts.relayPort;
-  if (const auto ahead = facts.now - Now(); std::abs(ahead - known.ahead) >= 2000) now.ahead = ahead;
+  if (const auto ahead = facts.now - DeviceNow(); std::abs(ahead - known.ahead) >= 2000) now.ahead = ahead;
   if (ToText(now) == ToText(known)) return true;
   known = now;
   Keep();
