@@ -76,11 +76,11 @@ const std::filesystem::path& Acquaintance::Folder() {
   if (folder.empty()) create_directories(folder = FindFolder());
   return folder;
 }
+std::filesystem::path Acquaintance::FolderOf(const std::string& name) {
+  return engine::DataFolder() / "elsewhere" / Sealed("", name).substr(0, 16);
+}
 std::filesystem::path Acquaintance::FindFolder() const {
-  const auto of = [](const std::string& name) {
-    return engine::DataFolder() / "elsewhere" / Sealed("", name).substr(0, 16);
-  };
-  const auto unknown = of(address), own = of(origin + '\n' + known.accounts);
+  const auto unknown = FolderOf(address), own = FolderOf(origin + '\n' + known.accounts);
   if (known.accounts.empty()) return unknown;
   std::error_code error;  // what was kept before the first answer is his, too
   if (!exists(own) && exists(unknown)) rename(unknown, own, error);
@@ -106,7 +106,9 @@ void Acquaintance::Meet() {
                     origin.empty() ? "; without TLS only this machine and private networks can" : "");
   const auto& accounts = answer->service.accounts;
   const bool isLongGone = known.others == accounts && DeviceNow() - known.since >= kDoubt;
-  if (IsNumber(accounts) && (!known.knowsPlayer || isLongGone)) known = {.accounts = accounts};
+  const bool hasPlayedThere = exists(FolderOf(origin + '\n' + accounts));
+  if (IsNumber(accounts) && (!known.knowsPlayer || isLongGone || hasPlayedThere))
+    known = {.accounts = accounts, .knowsPlayer = hasPlayedThere};
   Hear(answer->service);
 }
 

@@ -28,6 +28,7 @@ class Acquaintance {
     int64_t since = 0, ahead = 0;  // milliseconds: when the others came, and its clock
     void Fields(Archive& a);
   };
+  static std::filesystem::path FolderOf(const std::string& name);
   std::filesystem::path FindFolder() const;
   void Doubt(const std::string& others);
   void Keep() const;

@@ -113,9 +113,10 @@ TEST_F(Elsewhere, WhoHasTheAddressInAPrivateNetworkIsAskedAgainAfterASilence) {
 }
 
 TEST_F(Elsewhere, OtherAccountsAreUnavailableForThreeDaysAndThenTheNewOnes) {
+  std::string there = "B";
   HttpServer server([&](const engine::HttpRequest& request) -> engine::HttpResponse {
     EXPECT_TRUE(ReadLetter(request.body)->requests.empty());
-    return {.status = 200, .body = Written(LetterOfReplies{.service = {.accounts = "B"}})};
+    return {.status = 200, .body = Written(LetterOfReplies{.service = {.accounts = there}})};
   });
   const auto address = server.Address();
   const auto start = [&] {
@@ -136,6 +137,10 @@ TEST_F(Elsewhere, OtherAccountsAreUnavailableForThreeDaysAndThenTheNewOnes) {
   engine::TheClock().Set(now + hours(73));
   EXPECT_EQ(start(), "B");
   EXPECT_NE(known->Folder(), own);
+  there = "A";
+  Ask("three"), Reply("A");
+  EXPECT_EQ(start(), "A") << "known ones are welcome at once";
+  EXPECT_EQ(known->Folder(), own);
 }
 
 TEST_F(Elsewhere, ItsClockCountsAlsoWithoutANetwork) {
