@@ -264,7 +264,7 @@ COMMAND(
     "prove MODE|First|Online|Hosts [--powerups] [--games N] [--from N] [--seed S] [--jobs N] [--count right|high|low] "
     "[--frame 60] "
     "[--speed N] "
-    "[--hitches] [--restless] [--give-up] [--tester] [--pictures FOLDER] [--log]",
+    "[--hitches] [--restless] [--give-up] [--tester] [--pictures FOLDER] [--trouble NAME] [--log]",
     "plays games at the table, First with its lesson, kills and resumes a tenth of them, and compares each with the "
     "rules alone; with "
     "--powerups the player uses all there are, on a back end in trouble: each that was paid must have worked once") {
@@ -282,6 +282,7 @@ COMMAND(
                 .frame = 1. / double(arguments.Number("--frame", 60)),
                 .speed = double(arguments.Number("--speed", 1))};
   const auto pictures = arguments.Option("--pictures");
+  const auto trouble = arguments.Option("--trouble");  // of hosts, such as LineCut
   const bool hostTests = arguments.Flag("--tester");
   const bool powerups = arguments.Flag("--powerups");
   const LogKind from = arguments.Flag("--log") ? LogKind::Info : LogKind::Error;
@@ -291,7 +292,7 @@ COMMAND(
     return tools::ProveOnline(before + 1, games, uint64_t(seed), jobs, pictures, hostTests) ? 0 : 1;
   }
   if (arguments[0] == "Hosts")
-    return tools::ProveHosts(before + 1, games, uint64_t(seed), jobs, from == LogKind::Info) ? 0 : 1;
+    return tools::ProveHosts(before + 1, games, uint64_t(seed), jobs, from == LogKind::Info, trouble) ? 0 : 1;
   if (powerups) {
     if (from == LogKind::Info)
       Log::SetListener(Log::ToTerminal, from);

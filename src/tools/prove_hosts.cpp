@@ -86,12 +86,12 @@ int TwoFreePorts() {
 // One game, its two players and the service between them.
 class Meeting {
  public:
-  Meeting(Hosts& hosts, long number, uint64_t seed, bool tellsAll)
+  Meeting(Hosts& hosts, long number, uint64_t seed, bool tellsAll, const std::string& wanted)
       : hosts(hosts),
         number(number),
         tellsAll(tellsAll),
         luck(seed * 1000003 + uint64_t(number)),
-        trouble(TroubleOf(number)) {}
+        trouble(TroubleOf(wanted)) {}
 
   std::string Run() {  // what was wrong, or nothing
     for (size_t host = 0; host < 3; ++host) hosts.SetLine(host, {});
@@ -126,9 +126,9 @@ class Meeting {
   }
 
  private:
-  Trouble TroubleOf(long game) const {
+  Trouble TroubleOf(const std::string& wanted) const {
     using enum Trouble;
-    const auto planned = Trouble((game - 1) % kTroubles);
+    const auto planned = wanted.empty() ? Trouble((number - 1) % kTroubles) : base::Parse<Trouble>(wanted);
     const bool isOfLines = planned == LineCut || planned == ServiceCut || planned == BadLines || planned == LineLongCut;
     return isOfLines && !hosts.AreApart() ? None : planned;
   }
@@ -154,8 +154,7 @@ class Meeting {
                 fmt::format("http://{}:{}", hosts.Address(0), port)};
     words.insert(words.end(),
                  {"--data", folder.path / std::to_string(player), "--seed", std::to_string(number * 2 + long(player))});
-    // Quick games have less patience with a line.
-    words.insert(words.end(), {"--speed", trouble == Trouble::BadLines ? "4" : "10"});
+    words.insert(words.end(), {"--speed", std::to_string(speed)});
     if (looks) words.push_back("--looks");
     if (tellsAll) words.push_back("--log");
     players[player].Start("tool", words);
@@ -221,7 +220,13 @@ class Meeting {
   base::Random luck;
   const Trouble trouble;
   const size_t who = size_t(luck.Range(0, 2));
-  const double begin = luck.Range(0., 8.), length = trouble == Trouble::LineLongCut ? 70 : luck.Range(.05, 5.);
+  // Quick games have less patience with a line, and more happens in them while somebody is away.
+  const int speed = trouble == Trouble::BadLines || trouble == Trouble::LineCut || trouble == Trouble::ServiceCut ||
+                            trouble == Trouble::GameFrozen
+                        ? 4
+                        : 10;
+  const double begin = luck.Range(0., 100. / speed),
+               length = trouble == Trouble::LineLongCut ? 70 : luck.Range(.05, 5.);
   const Time::time_point start = Time::now();
   const base::TemporaryFolder folder;
   const std::filesystem::path service = folder.path / "service";
@@ -232,14 +237,14 @@ class Meeting {
 };
 }
 
-bool ProveHosts(long first, long games, uint64_t seed, long jobs, bool tellsAll) {
+bool ProveHosts(long first, long games, uint64_t seed, long jobs, bool tellsAll, const std::string& trouble) {
   std::vector<std::unique_ptr<engine::ChildRun>> running;
   for (long job = 0; job < jobs; ++job)
     running.push_back(std::make_unique<engine::ChildRun>([=] {
       long faults = 0;
       Hosts hosts(3);
       for (long number = first + job; number < first + games; number += jobs) {
-        Meeting meeting(hosts, number, seed, tellsAll);
+        Meeting meeting(hosts, number, seed, tellsAll, trouble);
         const auto wrong = meeting.Run();
         faults += !wrong.empty();
         auto line = fmt::format("game {}: {}", number, meeting.Summary());

@@ -299,6 +299,32 @@ TEST_F(Connection, GoesOnAloneWhenBothWereAway) {
   EXPECT_EQ(Heard(), "+peer") << "who hears from this board how the game stands";
 }
 
+TEST_F(Connection, HearsHowAGameEndedThatEverybodyHasLeft) {
+  bool isCredible = false;
+  ConnectionManager::OnEventReceived.Add(*this, [&](int, const RelayValue&) {
+    if (isCredible) AppController::ActiveGame()->ForfeitGameWithWinner(1);
+  });
+  for (const char* hears : {"event 7, disconnected, lost", "event 7"}) {
+    MeetInPrivate();
+    ConnectionManager::CloseRoom();
+    Pass(.1);
+    friendly.SayFarewell(7, std::string("the end"));
+    Pass(.1);
+    relay.CutAll();
+    Pass(1.5);
+    EXPECT_EQ(Heard(), std::string("disconnected, ready, restored, ") + hears);
+    ConnectionManager::LeaveRoomConnectToMaster();
+    friendly.Connect("of Friend");
+    Pass(.1);
+    friendly.JoinRoom("Common-1234");
+    Pass(.1);
+    friendly.LeaveRoom();
+    Pass(.1);
+    Heard();
+    isCredible = true;
+  }
+}
+
 TEST_F(Connection, ComesBackWhileTheAccountsAreAway) {
   MeetInPrivate();
   ConnectionManager::CloseRoom();

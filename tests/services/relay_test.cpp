@@ -171,17 +171,20 @@ TEST_F(RelayRooms, ARunningGameWaitsForItsTwo) {
   };
   struct Row {
     const char* name;
-    bool bobLeaves;
+    bool bobLeaves, bobSaysHowItEnded;
     double seconds;
     const char* annHears;
   };
-  for (auto& row : {Row{"both out for a moment", false, 10, "ready, joined Common-1"},
-                    Row{"too long", false, 70, "ready, NoSuchRoom"},
-                    Row{"the other has left for good", true, 0, "ready, NoSuchRoom"}}) {
+  for (auto& row : {Row{"both out for a moment", false, false, 10, "ready, joined Common-1"},
+                    Row{"too long", false, false, 70, "ready, NoSuchRoom"},
+                    Row{"the other has left for good", true, false, 0, "ready, NoSuchRoom"},
+                    Row{"a game that is over", true, true, 10, "ready, joined Common-1, 7:won"},
+                    Row{"a game that is long over", true, true, 70, "ready, NoSuchRoom"}}) {
     SCOPED_TRACE(row.name);
     Meet();
     ann.client.CloseRoom();
     Pass();
+    if (row.bobSaysHowItEnded) bob.client.SayFarewell(7, std::string("won"));
     ann.client.Disconnect();
     Pass();
     row.bobLeaves ? bob.client.LeaveRoom() : bob.client.Disconnect();
@@ -190,8 +193,8 @@ TEST_F(RelayRooms, ARunningGameWaitsForItsTwo) {
     EXPECT_EQ(comeBack(ann), row.annHears);
     if (ann.client.InRoom()) {
       EXPECT_TRUE(ann.client.IsMasterClient());
-      EXPECT_EQ(comeBack(bob), "ready, joined Common-1");
-      EXPECT_EQ(ann.Heard(), "+Bob");
+      if (!row.bobLeaves) EXPECT_EQ(comeBack(bob), "ready, joined Common-1");
+      EXPECT_EQ(ann.Heard(), row.bobLeaves ? "" : "+Bob");
     } else if (!bob.client.IsConnected()) {
       bob.client.Connect("of Bob");
     }

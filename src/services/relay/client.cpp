@@ -169,6 +169,9 @@ void RelayClient::CloseRoom() {
   room->closed = true;
   wire->Send(Said(RelayWord::Room, RelayRoom{.visible = room->visible, .closed = true}));
 }
+void RelayClient::SayFarewell(uint8_t code, const RelayValue& value) {
+  if (room) wire->Send(std::string{char(RelayWord::Farewell), char(code)} + Packed(value));
+}
 void RelayClient::RaiseEvent(uint8_t code, const RelayValue& value) {
   if (room) wire->Send(std::string{char(RelayWord::Event), char(code)} + Packed(value));
 }

@@ -53,6 +53,7 @@ class RelayClient {
   void SetRoomVisible(bool visible);
   void CloseRoom();  // from now on only who is in it now may come back, each to his own game
   void RaiseEvent(uint8_t code, const RelayValue& value);
+  void SayFarewell(uint8_t code, const RelayValue& value);  // an event for whoever comes back when all have gone
 
   // While paused, all but the heartbeat waits for its turn.
   void SetPaused(bool paused) { this->paused = paused; }

@@ -78,7 +78,8 @@ static bool Read(std::string_view text, T& value) {
 }
 bool Relay::Obey(Guest& guest, RelayWord word, std::string_view body) {
   if (word == RelayWord::Ping) return guest.line.Send({char(RelayWord::Ping)}), true;
-  if (word == RelayWord::Event && !guest.player.id.empty()) return Pass(guest, body), body.size() > 1;
+  if ((word == RelayWord::Event || word == RelayWord::Farewell) && !guest.player.id.empty())
+    return Pass(guest, body, word == RelayWord::Farewell), body.size() > 1;
   if (body.size() > kMostAsked) return false;
   if (word == RelayWord::Login) {
     RelayLogin login;
@@ -222,7 +223,9 @@ void Relay::Enter(Guest& guest, Room& room, bool created) {
   RelayRoom seen = room.state;
   seen.me = guest.player.number, seen.created = created;
   for (auto* other : room.guests) seen.players.push_back(other->player);
+  seen.farewell = room.guests.size() == 1 && !room.farewell.empty();
   guest.line.Send(Said(RelayWord::Joined, seen));
+  if (seen.farewell) guest.line.Send(room.farewell);
   TellOthers(guest, Said(RelayWord::PlayerEntered, guest.player));
 }
 void Relay::Leave(Guest& guest, bool forGood) {
@@ -231,8 +234,9 @@ void Relay::Leave(Guest& guest, bool forGood) {
   std::erase(room->guests, &guest);
   if (forGood || !room->state.closed) std::erase(room->places, std::pair(guest.player.id, guest.process));
   if (room->guests.empty()) {
-    // Where somebody has left for good, nobody may come back alone and win.
-    const bool mayGoOn = !forGood && room->state.closed && room->places.size() == RelayRoom::MostPlayers;
+    // Where somebody has left for good, nobody may come back alone and win: he only hears how it ended.
+    const size_t least = room->farewell.empty() ? RelayRoom::MostPlayers : 1;
+    const bool mayGoOn = room->state.closed && room->places.size() >= least;
     room->emptied = lastLook;
     if (!mayGoOn) Remove(room->state.name);
     return;
@@ -255,12 +259,15 @@ void Relay::ChangeRoom(Guest& guest, const RelayRoom& wanted) {
   if (!guest.room || guest.room->state.master != guest.player.number) return;
   auto& state = guest.room->state;
   state.visible = wanted.visible, state.closed = state.closed || wanted.closed;
+  if (wanted.closed) guest.room->farewell.clear();  // another game begins
   Show(*guest.room);
   TellOthers(guest, Said(RelayWord::Room, state));
 }
-void Relay::Pass(Guest& guest, std::string_view event) {
+void Relay::Pass(Guest& guest, std::string_view event, bool isFarewell) {
   const auto sender = fmt::format("{} ", guest.player.number);
-  TellOthers(guest, std::string({char(RelayWord::Event)}).append(sender).append(event));
+  const auto message = std::string({char(RelayWord::Event)}).append(sender).append(event);
+  if (!isFarewell) return TellOthers(guest, message);
+  if (guest.room && guest.room->state.closed) guest.room->farewell = message;
 }
 void Relay::TellOthers(const Guest& guest, const std::string& message) {
   if (!guest.room) return;

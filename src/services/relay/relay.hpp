@@ -50,7 +50,8 @@ class Relay {
     std::vector<std::pair<std::string, std::string>> places{};  // player and process: who may enter when it is closed
     int lastNumber = 0;
     uint64_t age = 0;
-    double emptied = 0;  // while nobody is there
+    double emptied = 0;      // while nobody is there
+    std::string farewell{};  // for whoever comes back alone
     bool IsOpen() const { return state.visible && !state.closed && guests.size() < RelayRoom::MostPlayers; }
     bool HasPlaceFor(const Guest& guest) const {
       return std::ranges::count(places, std::pair(guest.player.id, guest.process)) > 0;
@@ -65,7 +66,7 @@ class Relay {
   void JoinRandom(Guest& guest, const Json& wanted);
   bool ChangePlayer(Guest& guest, const Json& properties);
   void ChangeRoom(Guest& guest, const RelayRoom& wanted);
-  void Pass(Guest& guest, std::string_view event);
+  void Pass(Guest& guest, std::string_view event, bool isFarewell);
 
   Room* Find(const std::string& name);
   Room* FindOpen(const Json& properties);

@@ -17,6 +17,7 @@ enum class RelayWord : char {
   Player = 'P',  // a RelayPlayer: changed properties, for the others in the room too
   Room = 'R',    // a RelayRoom likewise
   Event = 'e',
+  Farewell = 'f',  // an event for whoever comes back to this game and finds nobody: how it ended
   // Only the relay says these:
   Welcome = 'w',
   Joined = 'J',
@@ -53,11 +54,12 @@ struct RelayRoom {
   bool closed = false;  // only who was in it and lost the connection may enter
   Json properties = Json::object();
   int master = 0, me = 0;
-  bool created = false;  // by the one who hears this
+  bool created = false;   // by the one who hears this
+  bool farewell = false;  // the game is over, and nobody else is there: how it ended comes next
   std::vector<RelayPlayer> players{};
   void Fields(Archive& a) {
     a("name", name), a("visible", visible), a("closed", closed), a("properties", properties);
-    a("master", master), a("me", me), a("created", created), a("players", players);
+    a("master", master), a("me", me), a("created", created), a("farewell", farewell), a("players", players);
   }
 };
 struct RelayDeparture {

@@ -47,6 +47,11 @@ void GameProcessController::PrepareToStart() {
   NotificationManager::PostNotification(MultiplayerNotifications::FriendlyGameStarted);
 }
 
+// Whoever is away by now hears how it ended, also when he finds nobody any more.
+void GameProcessController::SayFarewell() const {
+  const auto end = DataCollector::GameState({board, {}});
+  ConnectionManager::SayFarewell(int(end.EventCode), end.Data);
+}
 void GameProcessController::HandleNextStage() {
   LogInfo("[GameProcessController][HandleNextStage] current stage is: {}, is my turn? {} or opponent? {}",
           Name(board->stage), board->IsMyTurn(), board->IsRemoteUserTurn());
@@ -77,8 +82,9 @@ void GameProcessController::HandleNextStage() {
     case GameStage::CountCrib: return ApplyMove({board->CountCards(board->currentPlayer, false), false});
     case GameStage::CountDone: return CheckForNetworkRoundCompletion(false);
     case GameStage::GameOver:
-      if (!std::exchange(alreadyShowSummaryDialog, true)) table->HandleGameOver();
-      return;
+      if (std::exchange(alreadyShowSummaryDialog, true)) return;
+      SayFarewell();
+      return table->HandleGameOver();
     default: return;
   }
 }

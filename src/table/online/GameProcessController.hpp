@@ -14,6 +14,7 @@ class GameProcessController : public engine::Living {
   void StartGame();  // the master's deck counts, on both sides
   void TakeDeck(const services::RelayValue& data);
 
+  void SayFarewell() const;
   void HandleNextStage();
   void HandleAllMovesApplied();
   void MakeMove(const Ptr<Move>& move);  // of this device's player, or of an absent peer
