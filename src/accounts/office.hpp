@@ -22,6 +22,7 @@ class Office {
     Time::time_point since = Time::now();
     engine::HttpResponse response{.status = 503};
   };
+  Visitor Next();
   void Work();
   void BringToDisk();
   void CareForLog(const std::stop_token& stop);
@@ -31,8 +32,9 @@ class Office {
 
   std::mutex changing;
   std::condition_variable hasCome, isAnswered;
-  std::deque<Visitor> waiting;
+  std::map<std::string, std::deque<Visitor>> waiting;  // by where they come from
+  std::deque<std::string> turns;                       // one from each place, so that a crowd holds up only itself
   std::vector<Visitor> answered;
-  bool isClosing = false;
-  std::vector<std::jthread> threads;
+  bool isClosing = false, isEmpty = false;
+  std::vector<std::jthread> others, workers;
 };

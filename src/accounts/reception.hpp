@@ -7,11 +7,11 @@ class Reception {
  public:
   explicit Reception(const Settings& settings);  // throws when the accounts can't be opened
   engine::HttpResponse Answer(const services::HttpDoor::Call& call);
+  std::string NetworkOf(const services::HttpDoor::Call& call) const;  // where it comes from
 
  private:
   engine::HttpResponse AnswerLetter(const services::HttpDoor::Call& call);
   services::BackendReply Reply(services::BackendRequest request, const services::HttpDoor::Call& call);
-  std::string AddressOf(const services::HttpDoor::Call& call) const;
 
   const Settings settings;
   services::Limits limits;

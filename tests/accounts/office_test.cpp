@@ -65,6 +65,22 @@ TEST_F(OfficeOfAFolder, AsksForTheRestOfAnEndlessLetterAgain) {
   EXPECT_EQ(replies.back().error->code, BackendCode::ServiceUnavailable);
 }
 
+TEST_F(OfficeOfAFolder, LetsACrowdFromOnePlaceHoldUpOnlyItself) {
+  Open({});
+  const auto body = Written(services::Letter{.accounts = accounts, .requests = {Login("me")}});
+  std::atomic<int> answered = 0;
+  std::promise<int> before;
+  constexpr int crowd = 2000;
+  const auto come = [&](const std::string& from, auto answer) {
+    office->Take({.request = {.method = "POST", .url = "/", .body = body}, .from = from, .answer = answer});
+  };
+  for (int i = 0; i < crowd; ++i) come("10.0.0.1", [&](auto&&) { ++answered; });
+  come("10.0.0.2", [&](auto&&) { before.set_value(answered); });
+  EXPECT_LT(before.get_future().get(), crowd / 2);
+  office.reset();
+  EXPECT_EQ(answered, crowd);
+}
+
 TEST(Settings, SayWhatIsWrongWithThem) {
   const struct {
     std::vector<std::string> words;

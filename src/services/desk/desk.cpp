@@ -147,7 +147,7 @@ std::string Desk::PassOf(const Account& player, engine::Utc now, const std::stri
   using namespace std::chrono;
   return passes.Write({.player = player.Id(),
                        .name = DisplayNameOf(player),
-                       .address = passes.HashOf(NetworkOf(address)),
+                       .address = passes.HashOf(address),
                        .end = duration_cast<seconds>((now + hours(24)).time_since_epoch()).count()});
 }
 ServiceFacts Desk::Facts(engine::Utc now) {
@@ -221,7 +221,7 @@ BackendReply Desk::Work(Clerk& clerk, const BackendRequest& request, engine::Utc
                                BringsAccount(request) ? Json()
                                : login                ? WithoutAccount(result)
                                                       : result);
-    if (limits && login && result.at("NewlyCreated")) limits->CountAccount(NetworkOf(address), now);
+    if (limits && login && result.at("NewlyCreated")) limits->CountAccount(address, now);
     if (limits && !login) limits->CountLetters(ledger, player, letters + kept);
   }
   return replied(std::move(result));

@@ -23,7 +23,7 @@ class Limits {
   explicit Limits(const Figures& figures) : figures(figures) {}
   // These refuse in a sentence that the player may read. A long request counts as several.
   void CountRequest(const std::string& player, size_t letters, engine::Utc now);
-  void CountAccount(const std::string& network, engine::Utc now);
+  void CountAccount(const std::string& address, engine::Utc now);
   // Letters that have come from a player and are kept: now and then his account is measured.
   void CountLetters(Ledger& ledger, const std::string& player, size_t letters);
 
@@ -44,6 +44,4 @@ class Limits {
 
 // How many letters a request brings. Refuses one that no game sends, before it costs anything.
 size_t CheckRequest(const BackendRequest& request);
-// Whoever has one address of IPv6 has millions beside it.
-std::string NetworkOf(const std::string& address);
 }
