@@ -15,7 +15,7 @@ for target in "$@"; do
   case $target in
     relay) ;;
     accounts) packages+=" $service" ;;
-    tests | all) packages+=" $game $service libgtest-dev libgmock-dev postgresql haproxy" ;;
+    tests | all | pch) packages+=" $game $service libgtest-dev libgmock-dev postgresql haproxy" ;;
     *) packages+=" $game" ;;
   esac
 done
