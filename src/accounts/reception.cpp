@@ -44,9 +44,8 @@ engine::HttpResponse Reception::AnswerLetter(const HttpDoor::Call& call) {
   if (!letter) return {.status = 400};
   services::LetterOfReplies answers{.service = desk.Facts(Now())};
   answers.service.relayPort = settings.relayPort;
-  // Whoever means other accounts asks nothing else of these.
-  // FIXME: nor may who names none, once the game does.
-  if (!letter->accounts.empty() && letter->accounts != answers.service.accounts) letter->requests.clear();
+  // Whoever means other accounts, or doesn't know yet which these are, asks nothing else of them.
+  if (letter->accounts != answers.service.accounts) letter->requests.clear();
   constexpr size_t most = 100;
   for (auto& request : letter->requests)
     if (answers.replies.size() < most)

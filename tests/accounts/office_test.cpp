@@ -55,6 +55,17 @@ TEST_F(OfficeOfAFolder, ServesArtToWhoeverAsksWhereItIs) {
             std::filesystem::file_size("assets/backend/bundles/" + file));
 }
 
+TEST_F(OfficeOfAFolder, DoesNothingForWhoeverMeansOtherAccounts) {
+  Open({});
+  for (const std::string meant : {"", "others"}) {
+    const auto answers = Ask({.accounts = meant, .requests = {Login("me")}});
+    EXPECT_TRUE(answers.replies.empty());
+    EXPECT_EQ(answers.service.accounts, accounts);
+  }
+  const auto reply = Ask({.accounts = accounts, .requests = {Login("me")}}).replies.at(0);
+  EXPECT_EQ(reply.result["NewlyCreated"], true);
+}
+
 TEST_F(OfficeOfAFolder, AsksForTheRestOfAnEndlessLetterAgain) {
   Open({});
   services::Letter letter{.accounts = accounts};
