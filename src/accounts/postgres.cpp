@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 #include <postgresql/libpq-fe.h>
 
-#include <algorithm>
+#include <deque>
 #include <map>
 #include <optional>
 #include <set>
@@ -49,10 +49,16 @@ class Connection {
   void Begin() {
     waiting.push_back({"BEGIN ISOLATION LEVEL SERIALIZABLE", {}});
     isInTransaction = true;
+    changesBefore = changes;
   }
   void Commit() {
-    const auto result = Ask("COMMIT", {});
     isInTransaction = false;
+    // What was only read is answered at once, whatever becomes of this.
+    if (changes == changesBefore) {
+      waiting.clear();
+      return Send("COMMIT", {});
+    }
+    const auto result = Ask("COMMIT", {});
     // What a statement that failed has undone can't be committed.
     if (PQcmdStatus(result.get()) != std::string("COMMIT"))
       throw DatabaseError("a statement had failed before", DatabaseError::Other);
@@ -64,24 +70,20 @@ class Connection {
   }
   void Tell(const std::string& sql, Values values) {
     const auto begins = [&](const char* word) { return sql.starts_with(word); };
-    changes += begins("INSERT") || begins("UPDATE") || begins("DELETE");
-    constexpr size_t most = 100;  // more might fill the line in both directions
     if (begins("RELEASE") && !waiting.empty() && waiting.back().sql.starts_with("SAVEPOINT")) return waiting.pop_back();
+    changes += !begins("SAVEPOINT") && !begins("RELEASE") && !begins("ROLLBACK");
+    constexpr size_t most = 100;  // more might fill the line in both directions
     if (!isInTransaction || waiting.size() >= most) return void(Ask(sql, std::move(values)));
     waiting.push_back({sql, std::move(values)});
   }
   Result Ask(const std::string& sql, Values values) {
-    waiting.push_back({sql, std::move(values)});
-    std::vector<std::string> fresh;
-    for (auto& one : std::exchange(waiting, {}))
-      if (Send(one)) fresh.push_back(one.sql);
-    PQpipelineSync(link.get());
-    try {
-      return LastResult();
-    } catch (const DatabaseError&) {  // perhaps they were skipped
-      for (auto& one : fresh) prepared.erase(one);
-      throw;
-    }
+    Send(sql, std::move(values));
+    while (sent.size() > 1) try {
+        Answer();
+      } catch (const DatabaseError& error) {  // the end of what was only read
+        if (error.kind == DatabaseError::Lost) throw;
+      }
+    return Answer();
   }
   int64_t changes = 0;
 
@@ -103,20 +105,26 @@ class Connection {
         text += fmt::format("${}", ++count);
     return text;
   }
-  bool Send(const Wish& wish) {  // true for a text that the server hasn't seen
-    auto& name = prepared[wish.sql];
-    const bool isNew = name.empty();
-    if (isNew) {
-      name = std::to_string(++names);
-      PQsendPrepare(link.get(), name.c_str(), Numbered(wish.sql).c_str(), 0, nullptr);
+  void Send(const std::string& sql, Values values) {
+    waiting.push_back({sql, std::move(values)});
+    auto& fresh = sent.emplace_back();
+    for (auto& wish : std::exchange(waiting, {})) {
+      auto& name = prepared[wish.sql];
+      if (name.empty()) {
+        name = std::to_string(++names);
+        fresh.push_back(wish.sql);
+        PQsendPrepare(link.get(), name.c_str(), Numbered(wish.sql).c_str(), 0, nullptr);
+      }
+      std::vector<const char*> texts;
+      for (auto& value : wish.values) texts.push_back(value.c_str());
+      PQsendQueryPrepared(link.get(), name.c_str(), int(texts.size()), texts.data(), nullptr, nullptr, 0);
     }
-    std::vector<const char*> texts;
-    for (auto& value : wish.values) texts.push_back(value.c_str());
-    PQsendQueryPrepared(link.get(), name.c_str(), int(texts.size()), texts.data(), nullptr, nullptr, 0);
-    return isNew;
+    PQpipelineSync(link.get());
   }
-  // After the first error the server skips the rest.
-  Result LastResult() {
+  // After the first error the server skips the rest, and what it would have prepared.
+  Result Answer() {
+    const auto fresh = std::move(sent.front());
+    sent.pop_front();
     Result last(nullptr, PQclear);
     std::optional<DatabaseError> error;
     for (;;) {
@@ -130,8 +138,9 @@ class Connection {
       if (PQstatus(link.get()) != CONNECTION_OK)
         throw error.value_or(DatabaseError(PQerrorMessage(link.get()), DatabaseError::Lost));
     }
-    if (error) throw *error;
-    return last;
+    if (!error) return last;
+    for (auto& sql : fresh) prepared.erase(sql);
+    throw *error;
   }
   DatabaseError ErrorOf(const PGresult* result) const {
     const auto field = [&](int name) {
@@ -148,7 +157,9 @@ class Connection {
 
   std::unique_ptr<PGconn, void (*)(PGconn*)> link;
   bool isInTransaction = false;
+  int64_t changesBefore = 0;
   std::vector<Wish> waiting;
+  std::deque<std::vector<std::string>> sent;    // what isn't answered yet: the new texts in it
   std::map<std::string, std::string> prepared;  // their names by their texts
   int names = 0;
 };

@@ -9,6 +9,23 @@
 namespace services {
 [[noreturn]] void Refuse(BackendCode code, const std::string& why);
 
+// What an account holds, as it is read and written within one transaction.
+struct Holdings {
+  struct Value {
+    std::string text, updated;
+    int64_t writer = 0;
+  };
+  struct Item {
+    std::string id, item, catalog, since, currency, custom, ends;
+    int64_t uses = 0, price = 0, number = 0;
+    bool HasEnded(const std::string& now) const { return !ends.empty() && ends <= now; }
+  };
+  std::map<std::string, Value> values;
+  std::map<std::string, int64_t> statistics, currencies;
+  std::set<std::string> tags;
+  std::optional<std::vector<Item>> items;  // few requests ask for them
+};
+
 // All that operations and scripts work with, within one transaction: whatever throws undoes everything.
 struct Ledger {
   engine::Database& database;
@@ -16,7 +33,8 @@ struct Ledger {
   const Trust& trust;
   Random& random;
   engine::Utc now;
-  bool isPrecious = false;  // what happens now goes into the spare copy at once
+  bool isPrecious = false;                 // what happens now goes into the spare copy at once
+  std::map<std::string, Holdings> held{};  // by player, as far as they were asked for
 };
 
 inline constexpr auto kItemGranted = "item_granted";  // an event that the service writes itself
@@ -88,6 +106,11 @@ class Account {
   void SetTag(const std::string& tag, bool on);
 
  private:
+  Holdings& Held() const;
+  std::vector<Holdings::Item>& Items() const;                     // in the order in which they came
+  const Holdings::Item* Find(const std::string& instance) const;  // also one that has ended
+  void Keep(const Holdings::Item& item);
+  Json Described(const Holdings::Item& item) const;
   std::string EndAfter(const Json& entry, const std::string& running) const;
   int LeagueIndex(const std::string& type) const;  // -1 for none
   Ledger& ledger;

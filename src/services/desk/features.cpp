@@ -57,6 +57,7 @@ bool Alone(Account& player, const std::string& what, const std::function<void()>
   }
   if (!trouble.empty()) {
     player.Database().Run("ROLLBACK TO alone");
+    player.Books().held.clear();
     TellTrouble(what + " is left out", trouble);
   }
   player.Database().Run("RELEASE alone");

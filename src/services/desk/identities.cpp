@@ -72,6 +72,7 @@ void GiveDevice(Ledger& ledger, const std::string& device, const std::string& pl
 static std::string NewPlayer(Ledger& ledger) {
   const auto id = fmt::format("{:016X}", ledger.random.Next());
   ledger.database.Run("INSERT INTO players (id, created, name) VALUES (?, ?, '')", id, engine::ToIso(ledger.now));
+  ledger.held[id].items.emplace();  // nobody has to look
   Account(ledger, id).Begin();
   ledger.isPrecious = true;
   return id;
