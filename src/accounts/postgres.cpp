@@ -42,8 +42,8 @@ class Connection {
         link.get(), [](void*, const char*) {}, nullptr);
     PQenterPipelineMode(link.get());
     // Small tables would be read whole, and whoever does is overtaken by everybody who writes there.
-    for (auto* setting : {"idle_in_transaction_session_timeout = '10s'", "enable_seqscan = off", "jit = off",
-                          "plan_cache_mode = force_generic_plan"})
+    for (auto* setting : {"idle_in_transaction_session_timeout = '10s'", "enable_seqscan = off",
+                          "enable_bitmapscan = off", "jit = off", "plan_cache_mode = force_generic_plan"})
       waiting.push_back({fmt::format("SET {}", setting), {}});
   }
   void Begin() {
@@ -164,6 +164,10 @@ class Connection {
   int names = 0;
 };
 
+bool BringsRows(const std::string& sql) {
+  return sql.starts_with("SELECT") || (sql.starts_with("WITH") && sql.find("INSERT") == sql.npos);
+}
+
 class PostgresCursor : public engine::Cursor {
  public:
   PostgresCursor(Connection& connection, const char* sql) : connection(connection), sql(sql) {}
@@ -175,7 +179,7 @@ class PostgresCursor : public engine::Cursor {
     for (const char c : value) c ? kept += c : kept += "\uFFFD";  // no text here holds a zero
   }
   bool Step() override {
-    if (!result && !sql.starts_with("SELECT")) return connection.Tell(sql, values), false;
+    if (!result && !BringsRows(sql)) return connection.Tell(sql, values), false;
     if (!result) result = connection.Ask(sql, values), row = -1;
     if (++row < PQntuples(result.get())) return true;
     result.reset();

@@ -96,7 +96,7 @@ static bool IsGuest(const Json& held) { return held["wins"] == kWinsOfGuest; }
 constexpr auto kPhone = "phone", kBackend = "backend";
 static void Furnish(services::Ledger& ledger, const std::string& id, const std::string& name, int wins) {
   services::Account player(ledger, id);
-  ledger.database.Run("UPDATE players SET name = ? WHERE id = ?", name, id);
+  player.SetName(name);
   player.SetStatistic("trial", wins);
   for (int i = 0; i < wins; ++i) player.Grant("powerup.pointDoubler");
 }

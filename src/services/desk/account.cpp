@@ -18,6 +18,11 @@ void Account::Begin() {
     for (int i = 0; i < count; ++i) Grant(item);
 }
 
+void Account::SetName(const std::string& name) {
+  Held().name = name;
+  Database().Run("UPDATE players SET name = ? WHERE id = ?", name, id);
+}
+
 static int64_t NumberIn(const std::map<std::string, int64_t>& numbers, const std::string& name) {
   const auto found = numbers.find(name);
   return found == numbers.end() ? 0 : found->second;

@@ -57,7 +57,9 @@ class Desk {
 
   std::string accounts;  // their number
   std::mutex naming, choosing, queueing;
+  std::mutex overtaken;  // one after the other: they would only overtake each other again
   std::condition_variable returned;
+  int clerks = 0;
   std::vector<std::unique_ptr<Clerk>> resting;  // whoever worked last is asked first
   std::deque<Job> queue;
   bool busy = false;

@@ -1,24 +1,52 @@
-#include "services/desk/account.hpp"
+#include "services/desk/identities.hpp"
 
 // Each question costs a way to the database and back, so that what belongs together is read at once.
 namespace services {
+enum Row { AValue, AStatistic, ACurrency, ATag, AName, AnAnswer, AClock };
+static const std::string kHoldings =
+    "SELECT 0, key, value, updated, writer FROM data WHERE player = (SELECT player FROM caller) UNION ALL "
+    "SELECT 1, name, '', '', value FROM statistics WHERE player = (SELECT player FROM caller) UNION ALL "
+    "SELECT 2, code, '', '', balance FROM currencies WHERE player = (SELECT player FROM caller) UNION ALL "
+    "SELECT 3, tag, '', '', 0 FROM tags WHERE player = (SELECT player FROM caller) UNION ALL "
+    "SELECT 4, id, created, name, 0 FROM players WHERE id = (SELECT player FROM caller)";
+
+static void Read(Holdings& held, const engine::Statement& row) {
+  switch (row.Integer(0)) {
+    case AValue: held.values[row.Text(1)] = {row.Text(2), row.Text(3), row.Integer(4)}; break;
+    case AStatistic: held.statistics[row.Text(1)] = row.Integer(4); break;
+    case ACurrency: held.currencies[row.Text(1)] = row.Integer(4); break;
+    case ATag: held.tags.insert(row.Text(1)); break;
+    case AName: held.created = row.Text(2), held.name = row.Text(3); break;
+  }
+}
 Holdings& Account::Held() const {
   const auto [at, isNew] = ledger.held.try_emplace(id);
-  auto& held = at->second;
-  if (!isNew) return held;
-  enum { AValue, AStatistic, ACurrency, ATag };
-  auto rows = Database().Prepare(
-      "SELECT 0, key, value, updated, writer FROM data WHERE player = ?1 UNION ALL "
-      "SELECT 1, name, '', '', value FROM statistics WHERE player = ?1 UNION ALL "
-      "SELECT 2, code, '', '', balance FROM currencies WHERE player = ?1 UNION ALL "
-      "SELECT 3, tag, '', '', 0 FROM tags WHERE player = ?1");
-  for (rows.Bind(id); rows.Step();) switch (rows.Integer(0)) {
-      case AValue: held.values[rows.Text(1)] = {rows.Text(2), rows.Text(3), rows.Integer(4)}; break;
-      case AStatistic: held.statistics[rows.Text(1)] = rows.Integer(4); break;
-      case ACurrency: held.currencies[rows.Text(1)] = rows.Integer(4); break;
-      case ATag: held.tags.insert(rows.Text(1)); break;
+  if (!isNew) return at->second;
+  static const auto question = "WITH caller (player) AS (SELECT CAST(? AS TEXT)) " + kHoldings;
+  auto rows = Database().Prepare(question.c_str());
+  for (rows.Bind(id); rows.Step();) Read(at->second, rows);
+  return at->second;
+}
+
+Arrival Receive(Ledger& ledger, const BackendRequest& request, const std::string& sender) {
+  static const auto question =
+      "WITH caller (player) AS (SELECT player FROM tickets WHERE hash = ? AND ends > ?) " + kHoldings +
+      " UNION ALL SELECT 5, answer, '', '', 0 FROM answers WHERE sender = COALESCE((SELECT player FROM caller), ?) AND "
+      "number = ? UNION ALL SELECT 6, '', '', '', ahead FROM clock";
+  Arrival arrival;
+  Holdings held;
+  auto rows = ledger.database.Prepare(question.c_str());
+  for (rows.Bind(sender.empty() ? HashOf(request.ticket) : "", InSeconds(ledger.now), sender, request.number);
+       rows.Step();) {
+    Read(held, rows);
+    switch (rows.Integer(0)) {
+      case AName: arrival.player = rows.Text(1); break;
+      case AnAnswer: arrival.answer = rows.Text(1); break;
+      case AClock: arrival.ahead = rows.Integer(4); break;
     }
-  return held;
+  }
+  if (!arrival.player.empty()) ledger.held[arrival.player] = std::move(held);
+  return arrival;
 }
 
 std::vector<Holdings::Item>& Account::Items() const {

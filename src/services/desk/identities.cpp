@@ -36,7 +36,10 @@ std::string PlayerWithTicket(engine::Database& database, const std::string& tick
 // of its own: it is longer than any id that is let in.
 static std::string PlayerWithDevice(engine::Database& database, const std::string& device) {
   const auto hash = HashOf(device);
-  auto rows = database.Prepare("SELECT player, value FROM identities WHERE kind = 'custom' AND value IN (?, ?)");
+  // Not with IN: PostgreSQL might read all devices for it.
+  auto rows = database.Prepare(
+      "SELECT player, value FROM identities WHERE kind = 'custom' AND value = ? UNION ALL "
+      "SELECT player, value FROM identities WHERE kind = 'custom' AND value = ?");
   std::string player;
   bool isHidden = false;
   for (rows.Bind(hash, device); rows.Step() && !isHidden;) player = rows.Text(0), isHidden = rows.Text(1) == hash;
@@ -71,8 +74,9 @@ void GiveDevice(Ledger& ledger, const std::string& device, const std::string& pl
 
 static std::string NewPlayer(Ledger& ledger) {
   const auto id = fmt::format("{:016X}", ledger.random.Next());
-  ledger.database.Run("INSERT INTO players (id, created, name) VALUES (?, ?, '')", id, engine::ToIso(ledger.now));
-  ledger.held[id].items.emplace();  // nobody has to look
+  const auto now = engine::ToIso(ledger.now);
+  ledger.database.Run("INSERT INTO players (id, created, name) VALUES (?, ?, '')", id, now);
+  ledger.held[id] = {.created = now, .items = std::vector<Holdings::Item>()};  // nobody has to look
   Account(ledger, id).Begin();
   ledger.isPrecious = true;
   return id;
@@ -138,15 +142,8 @@ static std::string IdentityOf(const Account& player, const std::string& kind) {
   auto row = player.Database().Prepare("SELECT value FROM identities WHERE player = ? AND kind = ?");
   return row.Bind(player.Id(), kind).Step() ? row.Text(0) : "";
 }
-static std::pair<std::string, std::string> CreatedAndName(const Account& player) {
-  auto row = player.Database().Prepare("SELECT created, name FROM players WHERE id = ?");
-  row.Bind(player.Id()).Step();
-  return {row.Text(0), row.Text(1)};
-}
-std::string DisplayNameOf(const Account& player) { return CreatedAndName(player).second; }
 Json AccountInfo(const Account& player) {
-  const auto [created, name] = CreatedAndName(player);
-  Json info{{"PlayFabId", player.Id()}, {"Created", created}, {"TitleInfo", {{"DisplayName", name}}}};
+  Json info{{"PlayFabId", player.Id()}, {"Created", player.Created()}, {"TitleInfo", {{"DisplayName", player.Name()}}}};
   if (const auto id = IdentityOf(player, "facebook"); !id.empty()) info["FacebookInfo"] = {{"FacebookId", id}};
   if (const auto id = IdentityOf(player, "apple"); !id.empty()) info["AppleAccountInfo"] = {{"AppleSubjectId", id}};
   return info;
@@ -160,8 +157,7 @@ Json InfoOf(Account& player, const Json& wanted) {
   add("GetUserData", "UserData", [&] { return player.Values(); });
   add("GetTitleData", "TitleData", [&] { return TitleDataOf(player); });
   add("GetPlayerProfile", "PlayerProfile", [&]() -> Json {
-    const auto [created, name] = CreatedAndName(player);
-    return {{"PlayerId", player.Id()}, {"DisplayName", name}, {"Created", created}};
+    return {{"PlayerId", player.Id()}, {"DisplayName", player.Name()}, {"Created", player.Created()}};
   });
   add("GetUserVirtualCurrency", "UserVirtualCurrency", [&] { return player.Balances(); });
   add("GetUserInventory", "UserInventory", [&] { return player.Inventory(); });

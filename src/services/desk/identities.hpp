@@ -10,7 +10,6 @@ Json WithoutAccount(const Json& answer);
 Json AsBefore(Ledger& ledger, Json kept, const Json& arguments);
 Json InfoOf(Account& player, const Json& wanted);  // what "InfoRequestParameters" asks for
 Json AccountInfo(const Account& player);
-std::string DisplayNameOf(const Account& player);
 std::string PlayerWith(engine::Database& database, const std::string& kind, const std::string& identity);
 
 // What logs somebody in is known by its hash alone: whoever reads the accounts can't log in as anybody.

@@ -12,7 +12,7 @@ OPERATION(UpdateUserTitleDisplayName) {
   if (!std::ranges::all_of(base::ToCharacters(name), base::IsPlainLetterOrDigit))  // others read it, too
     Refuse(BackendCode::InvalidParams, "A name has letters and digits only");
   if (IsProfane(name, player.Data().Part("profaneWords"))) Refuse(BackendCode::ProfaneDisplayName, "Profane name");
-  player.Database().Run("UPDATE players SET name = ? WHERE id = ?", name, player.Id());
+  player.SetName(name);
   return {{"DisplayName", name}};
 }
 
