@@ -15,6 +15,7 @@ for target in "$@"; do
   case $target in
     relay) ;;
     accounts) packages+=" $service" ;;
+    tool) packages+=" $game $service" ;;
     tests | all | pch) packages+=" $game $service libgtest-dev libgmock-dev postgresql haproxy" ;;
     *) packages+=" $game" ;;
   esac

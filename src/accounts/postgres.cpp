@@ -113,13 +113,16 @@ class Connection {
       if (name.empty()) {
         name = std::to_string(++names);
         fresh.push_back(wish.sql);
-        PQsendPrepare(link.get(), name.c_str(), Numbered(wish.sql).c_str(), 0, nullptr);
+        Check(PQsendPrepare(link.get(), name.c_str(), Numbered(wish.sql).c_str(), 0, nullptr));
       }
       std::vector<const char*> texts;
       for (auto& value : wish.values) texts.push_back(value.c_str());
-      PQsendQueryPrepared(link.get(), name.c_str(), int(texts.size()), texts.data(), nullptr, nullptr, 0);
+      Check(PQsendQueryPrepared(link.get(), name.c_str(), int(texts.size()), texts.data(), nullptr, nullptr, 0));
     }
-    PQpipelineSync(link.get());
+    Check(PQpipelineSync(link.get()));
+  }
+  void Check(bool isSound) const {
+    if (!isSound) throw DatabaseError(PQerrorMessage(link.get()), DatabaseError::Lost);
   }
   // After the first error the server skips the rest, and what it would have prepared.
   Result Answer() {
@@ -127,16 +130,16 @@ class Connection {
     sent.pop_front();
     Result last(nullptr, PQclear);
     std::optional<DatabaseError> error;
-    for (;;) {
+    for (int pauses = 0;;) {  // one after each statement
       Result next(PQgetResult(link.get()), PQclear);
+      Check(PQstatus(link.get()) == CONNECTION_OK && (pauses = next ? 0 : pauses + 1) < 2);
       const auto status = PQresultStatus(next.get());
       if (status == PGRES_PIPELINE_SYNC) break;
       if (status == PGRES_COMMAND_OK || status == PGRES_TUPLES_OK)
         last = std::move(next);
       else if (next && status != PGRES_PIPELINE_ABORTED && !error)
         error = ErrorOf(next.get());
-      if (PQstatus(link.get()) != CONNECTION_OK)
-        throw error.value_or(DatabaseError(PQerrorMessage(link.get()), DatabaseError::Lost));
+      if (error && error->kind == DatabaseError::Lost) throw *error;
     }
     if (!error) return last;
     for (auto& sql : fresh) prepared.erase(sql);

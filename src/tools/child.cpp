@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <signal.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -20,6 +21,7 @@ Child::Child(std::vector<std::string> words, const std::string& program) {
   arguments.push_back(nullptr);
   process = fork();
   if (process == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // a killed command leaves nobody behind
     dup2(ends[1], STDOUT_FILENO);
     execv(path.c_str(), arguments.data());
     _exit(127);

@@ -21,6 +21,7 @@ namespace tools {
 namespace {
 using Time = std::chrono::steady_clock;
 using Words = std::vector<std::string>;
+using base::Name;
 constexpr int kFee = 25;
 
 // A program on one of the hosts. What it says stays in a file, over all its lives.
