@@ -53,7 +53,8 @@ std::optional<std::string> Account::Value(const std::string& key, Writer writer)
 }
 void Account::SetValue(const std::string& key, const std::string& value, Writer writer) {
   auto& kept = Held().values;
-  if (const auto before = kept.find(key); writer == Writer::Client && before != kept.end() && before->second.writer)
+  const auto before = kept.find(key);
+  if (writer == Writer::Client && (key.starts_with(kOnce) || (before != kept.end() && before->second.writer)))
     Refuse(BackendCode::NotAllowed, key + " is kept by the service");
   const auto now = engine::ToIso(Now());
   kept[key] = {value, now, int(writer)};
@@ -83,12 +84,6 @@ Json Account::JsonValue(const std::string& key, Json otherwise, Writer writer) c
 int64_t Account::NumberValue(const std::string& key, Writer writer) const {
   const auto number = JsonValue(key, 0, writer);
   return number.is_number_integer() ? number.get<int64_t>() : 0;
-}
-
-bool Account::Once(const std::string& what) {
-  if (Value("once." + what, Writer::Hidden)) return false;
-  SetValue("once." + what, "true", Writer::Hidden);
-  return true;
 }
 
 constexpr auto kMedals = "PlayerMedals", kLevel = "experienceLevel", kPoints = "experiencePoints";

@@ -53,7 +53,8 @@ inline int64_t InSeconds(engine::Utc time) {  // since 1970
   return std::chrono::floor<std::chrono::seconds>(time).time_since_epoch().count();
 }
 
-enum class Writer { Client, Script, Hidden };  // hidden values never reach a client
+inline constexpr std::string_view kOnce = "once.";  // begins the keys of what happens once for an account
+enum class Writer { Client, Script, Hidden };       // hidden values never reach a client
 
 void Collect(Json& instances, const Json& more);  // each once, as it is now
 

@@ -4,11 +4,23 @@
 namespace services {
 enum Row { AValue, AStatistic, ACurrency, ATag, AName, AnAnswer, AClock };
 static const std::string kHoldings =
-    "SELECT 0, key, value, updated, writer FROM data WHERE player = (SELECT player FROM caller) UNION ALL "
+    "SELECT 0, key, value, updated, writer FROM data WHERE player = (SELECT player FROM caller) AND key < 'once.' "
+    "UNION ALL "
+    "SELECT 0, key, value, updated, writer FROM data WHERE player = (SELECT player FROM caller) AND key >= 'once/' "
+    "UNION ALL "
     "SELECT 1, name, '', '', value FROM statistics WHERE player = (SELECT player FROM caller) UNION ALL "
     "SELECT 2, code, '', '', balance FROM currencies WHERE player = (SELECT player FROM caller) UNION ALL "
     "SELECT 3, tag, '', '', 0 FROM tags WHERE player = (SELECT player FROM caller) UNION ALL "
     "SELECT 4, id, created, name, 0 FROM players WHERE id = (SELECT player FROM caller)";
+
+// There is more and more of it, so that it is only asked for by its name.
+bool Account::Once(const std::string& what) {
+  const auto key = std::string(kOnce) + what;
+  if (Database().Prepare("SELECT 1 FROM data WHERE player = ? AND key = ?").Bind(id, key).Step()) return false;
+  Database().Run("INSERT INTO data (player, key, value, updated, writer) VALUES (?, ?, 'true', ?, ?)", id, key,
+                 engine::ToIso(Now()), int(Writer::Hidden));
+  return true;
+}
 
 static void Read(Holdings& held, const engine::Statement& row) {
   switch (row.Integer(0)) {
