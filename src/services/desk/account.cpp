@@ -137,18 +137,19 @@ void Account::RaiseExperience(int64_t level, int64_t points) {
 int Account::LeagueIndex(const std::string& type) const {
   const auto& leagues = Data().Part("titleData").at("leagues").at("leagues");
   for (size_t i = 0; i < leagues.size(); ++i)
-    if (leagues[i]["type"] == type) return int(i);
+    if (leagues[i]["type"].get_ref<const std::string&>() == type) return int(i);
   return -1;
 }
 // Those that the leagues since the first one have cost, and those towards the next.
 int64_t Account::MedalsEarned() const {
   int64_t medals = NumberValue("leagueMedals");
   const int league = LeagueIndex(Value("leagueType").value_or(""));
-  for (auto& variant : Data().Part("titleData").at("leaguesConfigId").at("dataDifficultyLeague"))
+  for (auto& variant : Data().Part("titleData").at("leaguesConfigId").at("dataDifficultyLeague")) {
+    if (league <= 0 || variant.at("difficultyType") != "Default") continue;
     for (auto& one : variant.at("dataLeague"))
-      if (const int index = LeagueIndex(one.at("leagueType"));
-          variant.at("difficultyType") == "Default" && index > 0 && index <= league)
+      if (const int index = LeagueIndex(one.at("leagueType")); index > 0 && index <= league)
         medals += one.at("leagueCost").get<int64_t>();
+  }
   return medals;
 }
 void Account::RaiseLeague(const std::string& type, int64_t medals, bool mayFall) {
