@@ -150,8 +150,8 @@ class Connection {
       const char* text = PQresultErrorField(result, name);
       return std::string(text ? text : "");
     };
-    // The same was written by others, or the same tables made.
-    static const std::set<std::string> overtaken{"40001", "40P01", "23505", "42P07", "42701"};
+    // The same was written by others, or the same tables made, or too much at once to watch for that.
+    static const std::set<std::string> overtaken{"40001", "40P01", "23505", "42P07", "42701", "53200"};
     const auto kind = field(PG_DIAG_SEVERITY_NONLOCALIZED) != "ERROR" ? DatabaseError::Lost
                       : overtaken.contains(field(PG_DIAG_SQLSTATE))   ? DatabaseError::Overtaken
                                                                       : DatabaseError::Other;
