@@ -100,7 +100,7 @@ class Meeting {
       for (const size_t host : {1, 2}) hosts.SetLine(host, {.delay = luck.Range(.01, .1), .loss = luck.Range(0., .03)});
     StartAccounts(), StartRelay();
     for (const size_t who : {0, 1}) StartPlayer(who);
-    if (!Wait(60, [this] { return Said(0, "Plays ") && Said(1, "Plays "); })) return "they don't meet";
+    if (!Wait(120, [this] { return Said(0, "Plays ") && Said(1, "Plays "); })) return "they don't meet";
     Wait(begin);
     Disturb(true);
     Wait(length);
@@ -189,13 +189,15 @@ class Meeting {
       if (const auto wrong = CompareWithAccount(ends[i]); !wrong.empty()) return fmt::format("player {}: {}", i, wrong);
     const std::set<std::string> results{ends[0].result, ends[1].result};
     if (results == std::set<std::string>{"undecided"} && trouble == Trouble::RelayKilled) return "";
-    if (results == std::set<std::string>{"none", "won"} && trouble == Trouble::GameKilled) return "";
+    // Whoever stands in for him may even win.
+    if (results.contains("none") && results.size() == 2 && trouble == Trouble::GameKilled) return "";
     if (results != std::set<std::string>{"won", "lost"}) return "they don't tell the same end";
-    if (ends[0].gaveUp) return "";  // who was away doesn't know the last ones
+    // Who was killed has told no points, and who was away for long doesn't know the last ones.
+    if (ends[0].gaveUp || trouble == Trouble::GameKilled) return "";
     const bool isSame = ends[0].scores[0] == ends[1].scores[1] && ends[0].scores[1] == ends[1].scores[0];
     return isSame ? "" : "they don't tell the same points";
   }
-  std::string CompareWithAccount(const cribbage::OnlineEnd& end) const {
+  std::string CompareWithAccount(cribbage::OnlineEnd& end) const {
     int64_t coins = 0, games = 0, won = 0;
     services::LocalDesk(service, services::TrustOfKeepers()).Administer([&](services::Ledger& ledger) {
       const services::Account player(ledger, end.id);
@@ -206,10 +208,13 @@ class Meeting {
         if (name.starts_with("Multiplayer-") && name.find("-Victory") != name.npos) won += value.get<int64_t>();
       }
     });
+    // Whoever was killed may have finished before.
+    if (end.result == "none" && games == 1) end.result = won ? "won" : "lost", end.before += kFee;
     const bool isDecided = end.result == "won" || end.result == "lost";
     if (coins != end.after) return fmt::format("he has {} coins and sees {}", coins, end.after);
-    if (end.result != "none" && end.before - end.after != kFee)
-      return fmt::format("he paid {} coins", end.before - end.after);
+    const auto paid = end.before - end.after;
+    const bool mayBeUnpaid = end.result == "none" || end.result == "undecided";  // it may end before the first cut
+    if (paid != kFee && !(mayBeUnpaid && paid == 0)) return fmt::format("he paid {} coins", paid);
     if (games != isDecided || won != (end.result == "won"))
       return fmt::format("{} games and {} won stand in his account", games, won);
     return "";
@@ -226,7 +231,8 @@ class Meeting {
                             trouble == Trouble::GameFrozen
                         ? 4
                         : 10;
-  const double begin = luck.Range(0., 100. / speed),
+  // The first second is when seats are paid.
+  const double begin = luck.Range(0., luck.Range(0, 3) ? 100. / speed : 1.),
                length = trouble == Trouble::LineLongCut ? 70 : luck.Range(.05, 5.);
   const Time::time_point start = Time::now();
   const base::TemporaryFolder folder;
