@@ -17,10 +17,11 @@
 
 namespace cribbage {
 static constexpr double kFrame = 1 / 30.;
+static constexpr int kPatience = 90;
 // Real time, whatever the screens do.
-static std::function<bool()> SoLate() {
+static std::function<bool()> After(int seconds) {
   using Time = std::chrono::steady_clock;
-  return [end = Time::now() + std::chrono::seconds(90)] { return Time::now() > end; };
+  return [end = Time::now() + std::chrono::seconds(seconds)] { return Time::now() > end; };
 }
 
 void OnlineEnd::Fields(Archive& a) {
@@ -70,9 +71,10 @@ void OnlineGuest::GoUntil(const std::function<bool()>& condition) {
 }
 
 void OnlineGuest::LogIn() {
-  const auto isLate = SoLate();
-  GoUntil([isLate] {
-    if (isLate()) throw std::runtime_error("The service doesn't let anybody log in.");
+  const auto isLate = After(kPatience);
+  GoUntil([&, isSlow = After(5), isTold = false]() mutable {
+    if (isSlow() && !std::exchange(isTold, true)) tell("The service hasn't answered yet.");
+    if (isLate()) throw std::runtime_error("Nobody can log in there: does the service run at this address?");
     return AppController::State() == ApplicationState::MainMenu && PlayFabManager::IsLoggedIn() &&
            !PlayFabDataStore::currencies().empty();
   });
@@ -83,12 +85,14 @@ void OnlineGuest::LogIn() {
 void OnlineGuest::SitDown(const std::string& start, const std::string& room) {
   using Way = FriendlyGameEntry::Way;
   ConnectionManager::SetGameMode(Parse<MultiplayerGameMode>(start), false);
-  const auto isLate = SoLate();
-  for (bool failed = true; failed;) {
+  const auto isLate = After(kPatience);
+  const auto way = room.empty() ? Way::Anyone : room == "new" ? Way::Host : Way::Guest;
+  for (bool failed = true, isFirst = true; failed; isFirst = false) {
     if (isLate()) throw std::runtime_error("No table can be reached.");
+    if (way == Way::Guest && !isFirst) throw std::runtime_error(fmt::format("Room {} can't be entered.", room));
     failed = false;
     FriendlyGameEntry entry([&] { failed = true; });
-    entry.Enter(room.empty() ? Way::Anyone : room == "new" ? Way::Host : Way::Guest, room);
+    entry.Enter(way, room);
     GoUntil([&] { return failed || engine::TheWorld().FindFirst<MultiplayerBehaviour>(); });
     robot.Wait(1);
   }
@@ -129,7 +133,7 @@ OnlineEnd OnlineGuest::Look() {
 }
 
 void OnlineGuest::Settle() {
-  const auto isLate = SoLate();
+  const auto isLate = After(kPatience);
   const auto owes = [] {
     return !PlayFabDataStore::statisticsQueue().empty() || PlayFabDataStore::sentExchange().IsOwed() ||
            SureCall::IsAnyUnderWay();
