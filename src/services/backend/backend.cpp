@@ -3,6 +3,7 @@
 #include <csignal>
 
 #include "base/log.hpp"
+#include "engine/time.hpp"
 #include "services/backend/data.hpp"
 #include "services/backend/mail.hpp"
 
