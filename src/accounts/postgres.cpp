@@ -33,7 +33,7 @@ PGconn* Connect(const std::string& address) {
 }
 
 // What brings no rows waits for the next question, or for the end of its transaction, and goes out with it: most
-// requests need three ways there and back.
+// requests need one way there and back, or two.
 class Connection {
  public:
   explicit Connection(const std::string& address) : link(Connect(address), PQfinish) {
