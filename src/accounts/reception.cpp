@@ -59,13 +59,13 @@ services::BackendReply Reception::Reply(services::BackendRequest request, const 
   if (request.operation == "GetContentDownloadUrl") {
     const auto host = call.request.headers.find("Host");
     request.arguments[services::kContentAddress] =
-        (settings.isBehindProxy ? "https://" : "http://") + (host == call.request.headers.end() ? "" : host->second);
+        (settings.IsBehindProxy() ? "https://" : "http://") + (host == call.request.headers.end() ? "" : host->second);
   }
   return desk.Reply(request, Now(), NetworkOf(call));
 }
 // A proxy adds whom it has heard at the end; what stands before may be anybody's invention.
 std::string Reception::NetworkOf(const HttpDoor::Call& call) const {
   const auto told = call.request.headers.find("X-Forwarded-For");
-  if (!settings.isBehindProxy || told == call.request.headers.end()) return engine::NetworkOf(call.from);
+  if (!settings.IsBehindProxy() || told == call.request.headers.end()) return engine::NetworkOf(call.from);
   return engine::NetworkOf(told->second.substr(told->second.find_last_of(", ") + 1));
 }

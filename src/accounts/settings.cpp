@@ -29,7 +29,9 @@ static constexpr Option kOptions[] = {
     {"--relay-port", "N", "where players find the relay, unless it is the next port",
      [](auto& s, auto& value) { s.relayPort = NumberIn<uint16_t>(value); }},
     {"--proxy", "", "for the world: answers a proxy on this machine alone, instead of private networks",
-     [](auto& s, auto&) { s.isBehindProxy = true; }},
+     [](auto& s, auto&) { s.proxy = "127.0.0.1"; }},
+    {"--proxy-at", "ADDRESS", "the same for a proxy on another machine of this network",
+     [](auto& s, auto& value) { s.proxy = value; }},
     {"--trial", "", "anybody can log in as a test user and shop for nothing", [](auto& s, auto&) { s.isTrial = true; }},
     {"--connections", "N", "at most so many at once (10000)",
      [](auto& s, auto& value) { s.http.connections = NumberIn<uint32_t>(value); }},
@@ -57,7 +59,7 @@ Settings Settings::Read(const std::vector<std::string>& words) {
     option->apply(settings, takesValue ? words[++i] : "");
   }
   if (settings.data.empty()) throw std::invalid_argument("--data is missing");
-  if (settings.isTrial && settings.isBehindProxy)
+  if (settings.isTrial && settings.IsBehindProxy())
     throw std::invalid_argument("--trial lets anybody in as anybody: not for the world, so not with --proxy");
   if (!settings.relayPort) settings.relayPort = uint16_t(settings.port + 1);
   return settings;

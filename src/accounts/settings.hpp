@@ -10,10 +10,11 @@ struct Settings {
   std::filesystem::path data{};
   std::string database{};  // "postgresql://..", else the accounts lie in the folder, too
   uint16_t port = 8121;
-  uint16_t relayPort = 0;      // where players find the relay
-  bool isBehindProxy = false;  // which is then the only one who may ask
-  bool isTrial = false;        // test users and the pretended store work
-  int accountsAtOnce = 20;     // that one address may make, and then one after each pause
+  uint16_t relayPort = 0;  // where players find the relay
+  std::string proxy{};     // its address: it is then the only one who may ask
+  bool IsBehindProxy() const { return !proxy.empty(); }
+  bool isTrial = false;     // test users and the pretended store work
+  int accountsAtOnce = 20;  // that one address may make, and then one after each pause
   int accountsPause = 60;
   services::HttpLimits http{};
 

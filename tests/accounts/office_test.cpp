@@ -130,5 +130,5 @@ TEST(Settings, SayWhatIsWrongWithThem) {
       EXPECT_STREQ(error.what(), wrong);
     }
   const auto settings = Settings::Read({"--proxy", "--data", "x", "--port", "9000"});
-  EXPECT_TRUE(settings.isBehindProxy && settings.port == 9000 && settings.relayPort == 9001);
+  EXPECT_TRUE(settings.IsBehindProxy() && settings.port == 9000 && settings.relayPort == 9001);
 }

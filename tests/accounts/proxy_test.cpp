@@ -50,7 +50,7 @@ TEST(Proxy, CarriesLettersAndTablesAsThePageShows) {
   MakeCertificate(certificate);
   setenv("SSL_CERT_FILE", certificate.c_str(), 1);
 
-  const Settings settings{.data = folder.path, .isBehindProxy = true};
+  const Settings settings{.data = folder.path, .proxy = "127.0.0.1"};
   Office office(settings);
   services::HttpDoor door("127.0.0.1", 0, [&](services::HttpDoor::Call call) { office.Take(std::move(call)); });
   std::jthread accounts([&] { door.Run(); });
