@@ -32,7 +32,7 @@ engine::HttpResponse Reception::Answer(const HttpDoor::Call& call) {
   if (method == "POST") return AnswerLetter(call);
   if (method != "GET" && method != "HEAD") return {.status = 405};
   if (url == "/") {
-    desk.PlayerOf("");  // throws while the accounts can't be read
+    desk.Check();
     return {.status = 200};
   }
   const auto content = services::ReadContent(url.substr(1));

@@ -109,8 +109,8 @@ Ledger Desk::Open(Clerk& clerk, engine::Utc now) {
   return {clerk.tables.Opened(), data, trust, clerk.random, now + Ahead()};
 }
 
-std::string Desk::PlayerOf(const std::string& ticket) {
-  return Mending([&](Clerk& clerk) { return PlayerWithTicket(clerk.tables.Open(), ticket, {}); }, true);
+void Desk::Check() {
+  Mending([](Clerk& clerk) { clerk.tables.Open().Prepare("SELECT number FROM accounts").Step(); }, true);
 }
 void Desk::Administer(engine::Utc now, const std::function<void(Ledger&)>& change) {
   Mending([&](Clerk& clerk) {
@@ -162,7 +162,7 @@ ServiceFacts Desk::Facts(engine::Utc now) {
     return accounts;
   };
   if (number().empty()) try {
-      PlayerOf("");
+      Check();
     } catch (const std::exception& failed) {
       TellTrouble("the accounts can't be opened", failed.what());
     }

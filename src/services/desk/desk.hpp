@@ -21,7 +21,7 @@ class Desk {
   // `now` is the system's own time, `address` where the request comes from.
   BackendReply Reply(const BackendRequest& request, engine::Utc now, const std::string& address = "");
   ServiceFacts Facts(engine::Utc now);  // without a number while the accounts can't be opened
-  std::string PlayerOf(const std::string& ticket);
+  void Check();                         // throws while they can't
   void Administer(engine::Utc now, const std::function<void(Ledger&)>& change);
   std::chrono::milliseconds Ahead() const { return std::chrono::milliseconds(ahead); }  // as last heard
   void MoveClock(engine::Utc now, std::chrono::milliseconds by);

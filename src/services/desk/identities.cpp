@@ -27,10 +27,6 @@ std::string NewTicket(Ledger& ledger, const std::string& player, engine::Utc now
                       InSeconds(now + std::chrono::days(30)));
   return ticket;
 }
-std::string PlayerWithTicket(engine::Database& database, const std::string& ticket, engine::Utc now) {
-  auto row = database.Prepare("SELECT player FROM tickets WHERE hash = ? AND ends > ?");
-  return row.Bind(HashOf(ticket), InSeconds(now)).Step() ? row.Text(0) : "";
-}
 
 // Devices are found by their hash, those of earlier versions by their id, for the last time. No device may say a hash
 // of its own: it is longer than any id that is let in.

@@ -17,6 +17,4 @@ std::string HashOf(const std::string& secret);
 void GiveDevice(Ledger& ledger, const std::string& device,
                 const std::string& player);  // by its id, or by that one's hash
 std::string NewTicket(Ledger& ledger, const std::string& player, engine::Utc now);
-std::string PlayerWithTicket(engine::Database& database, const std::string& ticket,
-                             engine::Utc now);  // empty: nobody's
 }

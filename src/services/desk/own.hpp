@@ -10,7 +10,6 @@ class LocalDesk {
   explicit LocalDesk(const std::filesystem::path& folder, const Trust& trust = TrustInTrials());
   void Administer(const std::function<void(Ledger&)>& change);
   void MoveClock(std::chrono::milliseconds by);  // for good, and for every process on this back end
-  std::string PlayerOf(const std::string& ticket);
   std::shared_ptr<Desk> desk;
 };
 LocalDesk& OwnDesk();

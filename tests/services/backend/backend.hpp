@@ -39,6 +39,9 @@ struct BackendTest : testing::Test {
     ticket = reply.result.value("SessionTicket", "");
     return reply.result;
   }
+  std::string PlayerOf(const std::string& owner) {
+    return Ask({.operation = "GetAccountInfo", .ticket = owner}).result["AccountInfo"]["PlayFabId"];
+  }
   static std::string CodeOf(const Reply& reply) {
     return std::string(reply.error ? base::Name(reply.error->code) : "none");
   }

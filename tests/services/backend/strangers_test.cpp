@@ -48,15 +48,15 @@ TEST_F(Strangers, AccountsHaveANumberAndAreForATrialOrForGood) {
   EXPECT_EQ(CodeOf(Login("phone")), "none");
   Open(TrustInNobody());
   EXPECT_EQ(desk->Facts(now).accounts, number);
-  EXPECT_THROW(Desk(folder.path, TrustInGuests()).PlayerOf(""), std::runtime_error);
-  EXPECT_THROW(Desk(folder.path).PlayerOf(""), std::runtime_error);
-  EXPECT_NO_THROW(Desk(folder.path, TrustOfKeepers()).PlayerOf(""));
+  EXPECT_THROW(Desk(folder.path, TrustInGuests()).Check(), std::runtime_error);
+  EXPECT_THROW(Desk(folder.path).Check(), std::runtime_error);
+  EXPECT_NO_THROW(Desk(folder.path, TrustOfKeepers()).Check());
 
   const TemporaryFolder game;
   Desk own(game.path);
   EXPECT_NE(own.Facts(now).accounts, number);
-  EXPECT_NO_THROW(Desk(game.path, TrustInGuests()).PlayerOf(""));
-  EXPECT_THROW(Desk(game.path, TrustInNobody()).PlayerOf(""), std::runtime_error);
+  EXPECT_NO_THROW(Desk(game.path, TrustInGuests()).Check());
+  EXPECT_THROW(Desk(game.path, TrustInNobody()).Check(), std::runtime_error);
 }
 
 TEST_F(Strangers, NobodyLogsInAsAnother) {
