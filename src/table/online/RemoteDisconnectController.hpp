@@ -15,6 +15,7 @@ class RemoteDisconnectController : public Component {
   void Frame() override;
   void OnPeerLeft();
   void OnPeerBack();
+  void StopStandingIn();
   void OnTimerFired(const MoveTimerState& timer);
   bool IsDue(const GameBoard& board) const;
   engine::Routine PlayForPeer(Ptr<GameBoard> board);
