@@ -82,6 +82,7 @@ void MultiplayerGreetingMenu::PrepareMenu() {
 engine::Routine MultiplayerGreetingMenu::CountdownAndStartCoroutine() {
   co_await engine::Until([] { return ConnectionManager::RoomGameService().IsReadyToStart(); });
   LogInfo("[MultiplayerGreetingMenu][CountdownAndStartCoroutine] isReadyToStart. Starting the countdown.");
+  ShowPeer();
   found.Set();
   startPosition->interactable = false;
   Countdown(true);
