@@ -72,9 +72,7 @@ struct Veteran : testing::TestWithParam<const char*> {
     service ? service->desk.Administer(services::SystemNow(), look) : services::OwnDesk().Administer(look);
     return value;
   }
-  // As an earlier version has left them.
   static int Age(services::Account& player) {
-    auto& database = player.Database();
     for (auto& [id, item] : player.Data().Part("catalogs").at(services::BackendData::MainCatalog).items())
       if (!item.contains("medalFor")) player.Grant(id);
     for (auto* mode : {"Classic", "Muggins", "Shotgun"})
@@ -83,13 +81,8 @@ struct Veteran : testing::TestWithParam<const char*> {
           player.SetStatistic(fmt::format("{}-{}-{}", mode, league["type"].get<std::string>(), what), kGames);
     player.RaiseExperience(kLevels, 0);
     player.Change("CN", kCoins - player.Balance("CN"));
-    database.Run("UPDATE players SET created = ?", engine::ToIso(player.Now() - std::chrono::days(3650)));
-    database.Run(
-        "WITH RECURSIVE levels (n) AS (SELECT CAST(2 AS BIGINT) UNION ALL SELECT n + 1 FROM levels WHERE n < ?) INSERT "
-        "INTO data (player, key, value, updated, writer) SELECT CAST(? AS TEXT), 'once.level.' || n, 'true', '', 2 "
-        "FROM levels",
-        kLevels, player.Id());
-    database.Run("UPDATE versions SET steps = steps - 2 WHERE part = ''");
+    player.Database().Run("UPDATE players SET created = ?", engine::ToIso(player.Now() - std::chrono::days(3650)));
+    player.SetValue("levelsPaid", std::to_string(kLevels - 1), services::Writer::Hidden);
     return 0;
   }
   static void Play() {
