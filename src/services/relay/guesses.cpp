@@ -3,9 +3,9 @@
 #include <algorithm>
 
 namespace services {
-// Seconds. With 20 accounts a machine tries 25 of the 9,000 numbers at once, and then one a minute.
+// Seconds. With 20 accounts a machine tries 45 of the 9,000 numbers at once, and then one a minute.
 static constexpr double kWeight = 60, kMostWeight = 30 * kWeight, kRemembered = 86400;
-static constexpr int kAtOnce = 5;
+static constexpr int kAtOnce = 5, kSlips = 1;
 
 template <class All>
 static bool IsFree(const All& all, const std::string& who, double now) {
@@ -13,10 +13,13 @@ static bool IsFree(const All& all, const std::string& who, double now) {
   return found == all.end() || found->second.settled - now < (kAtOnce - .5) * kWeight;
 }
 bool Guesses::May(const std::string& player, const std::string& address, double now) const {
-  return !ofPlayers.contains(player) || (IsFree(ofPlayers, player, now) && IsFree(ofAddresses, address, now));
+  const auto own = ofPlayers.find(player);
+  if (own == ofPlayers.end() || own->second.count <= kSlips) return true;
+  return IsFree(ofPlayers, player, now) && IsFree(ofAddresses, address, now);
 }
 void Guesses::Count(const std::string& player, const std::string& address, double now) {
   for (auto* wrong : {&ofPlayers[player], &ofAddresses[address]}) {
+    ++wrong->count;
     wrong->last = now;
     wrong->settled = std::min(std::max(wrong->settled, now) + kWeight, now + kMostWeight);
   }

@@ -6,7 +6,8 @@
 
 namespace services {
 // Private rooms have short numbers: whoever tries one after the other must not find strangers. A wrong guess counts for
-// the player and for the address from which he came, whose players are many. Who has made none himself never waits.
+// the player and for the address from which he came, whose players are many. A slip of one's own is always free: a
+// whole school may come from there.
 class Guesses {
  public:
   bool May(const std::string& player, const std::string& address, double now) const;
@@ -15,6 +16,7 @@ class Guesses {
 
  private:
   struct Wrong {
+    int count = 0;
     double last = 0, settled = 0;  // each weighs for a while, one after the other
   };
   std::unordered_map<std::string, Wrong> ofPlayers, ofAddresses;

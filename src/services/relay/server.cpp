@@ -10,8 +10,8 @@
 namespace services {
 using asio::ip::tcp;
 
-static constexpr size_t kMostUnsent = 256 << 10;  // for somebody who doesn't read
-static constexpr int kKernelKeeps = 64 << 10;     // the same; by itself it would take megabytes for each
+static constexpr size_t kMostUnsent = 64 << 10;  // for somebody who doesn't read
+static constexpr int kKernelKeeps = 64 << 10;    // the same; by itself it would take megabytes for each
 
 void AllowManySockets() {
   rlimit files{};
