@@ -410,7 +410,7 @@ TEST(RelayGuesses, OfAMachineWithManyAccountsFindNobody) {
     for (int account = 0; account < 20 + second / 60; ++account)  // it may make one more each minute
       for (const auto name = std::to_string(account); guesses.May(name, "there", second); ++tried)
         guesses.Count(name, "there", second);
-  EXPECT_LT(tried, 250) << "of 9,000 numbers";
+  EXPECT_LT(tried, 200) << "of 9,000 numbers";
   EXPECT_TRUE(guesses.May("who has guessed nothing", "there", 3600));
   for (int pupil = 0; pupil < 300; ++pupil) {
     const auto name = fmt::format("pupil {}", pupil);

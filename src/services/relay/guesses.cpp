@@ -3,7 +3,7 @@
 #include <algorithm>
 
 namespace services {
-// Seconds. With 20 accounts a machine tries 45 of the 9,000 numbers at once, and then one a minute.
+// Seconds. With 20 accounts a machine tries 43 of the 9,000 numbers at once, and then two a minute.
 static constexpr double kWeight = 60, kMostWeight = 30 * kWeight, kRemembered = 86400;
 static constexpr int kAtOnce = 5, kSlips = 1;
 

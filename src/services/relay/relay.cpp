@@ -175,6 +175,12 @@ void Relay::Create(Guest& guest, const RelayRoom& wanted) {
   names[wanted.name] = std::prev(rooms.end());
   Enter(guest, rooms.back(), true);
 }
+static bool Fits(const Json& properties, const Json& wanted) {
+  return std::ranges::all_of(wanted.items(), [&](const auto& one) {
+    const auto found = properties.find(one.key());
+    return found != properties.end() && *found == one.value();
+  });
+}
 // Games that don't fit together because one of them is older: its player can do something about it.
 static RelayFailure MisfitOf(const Json& room, const Json& wanted) {
   const auto version = [](const Json& properties) {
@@ -199,7 +205,8 @@ bool Relay::Join(Guest& guest, const RelayRoom& wanted) {
     guesses.Count(player, guest.address, now);
     return refuse(!room ? RelayFailure::NoSuchRoom : isFull ? RelayFailure::RoomFull : RelayFailure::RoomClosed);
   }
-  if (room->state.properties != wanted.properties) return refuse(MisfitOf(room->state.properties, wanted.properties));
+  if (!Fits(room->state.properties, wanted.properties))
+    return refuse(MisfitOf(room->state.properties, wanted.properties));
   return Enter(guest, *room), true;
 }
 void Relay::JoinRandom(Guest& guest, const Json& wanted) {

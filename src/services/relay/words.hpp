@@ -9,10 +9,10 @@
 namespace services {
 enum class RelayWord : char {
   Ping = 'p',
-  Login = 'l',       // a RelayLogin; answered by Welcome, a RelayWelcome, unless only the name in the pass is new
-  CreateRoom = 'c',  // a RelayRoom; this and the next three are answered by Joined, Left or Refused, in order
-  JoinRoom = 'j',    // by its name, if it has these properties
-  JoinRandomRoom = 'r',
+  Login = 'l',           // a RelayLogin; answered by Welcome, a RelayWelcome, unless only the name in the pass is new
+  CreateRoom = 'c',      // a RelayRoom; this and the next three are answered by Joined, Left or Refused, in order
+  JoinRoom = 'j',        // by its name, if it has these properties
+  JoinRandomRoom = 'r',  // one whose properties are the same
   LeaveRoom = 'q',
   Player = 'P',  // a RelayPlayer: changed properties, for the others in the room too
   Room = 'R',    // a RelayRoom likewise
