@@ -335,15 +335,19 @@ TEST_F(Connection, IsntDrownedByAFriendWhoComesBackAgainAndAgain) {
     void OnEvent(int, uint8_t code, const RelayValue&) override { states += code == uint8_t(EventCode::FullGameState); }
   } ears;
   friendly.AddCallbackTarget(ears);
-  for (int i = 0; i < 16; ++i) {
+  const auto comeBack = [this] {
     friendly.Connect("of Friend");
     Pass(.05);
     friendly.JoinRoom("Common-1234");
     Pass(.2);
-  }
-  Pass(1);
-  EXPECT_GE(ears.states, 3);
+  };
+  for (int i = 0; i < 16; ++i) comeBack();
   EXPECT_LE(ears.states, 5);
+  Pass(1);
+  ears.states = 0;
+  comeBack();
+  Pass(1);
+  EXPECT_EQ(ears.states, 1) << "whoever stays is told how the game stands";
   friendly.RemoveCallbackTarget(ears);
 }
 
