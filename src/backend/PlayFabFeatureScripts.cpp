@@ -7,6 +7,7 @@
 #include "backend/PlayFabShared.hpp"
 #include "backend/SureCall.hpp"
 #include "goals/TemporaryGoalManager.hpp"
+#include "offers/SinglePlayerEventsManager.hpp"
 
 namespace cribbage {
 void CollectDailyGoalRewardResult::Fields(Archive& a) { a("grantedItemId", grantedItemId); }
@@ -146,16 +147,22 @@ void PlayFabFeatureScripts::Earn(Text source, int64_t coins, Earned handler) {
 void PlayFabFeatureScripts::CollectCoinReward(int amount) { EarnBy("onCollectCoinReward", {{"amount", amount}}, {}); }
 void PlayFabFeatureScripts::LogCoinReward(Text source, int amount) { Earn(source, amount); }
 
+constexpr auto kLevelUp = "onLogLevelUp";
+// One call at a time tells of all levels that are reached meanwhile, be it in months without a network. On a double day
+// each pays more, and has its own.
 void PlayFabFeatureScripts::LogLevelUp(int level, int64_t xp) {
   const auto now = engine::ToIso(engine::TheClock().UtcNow());
-  SureCall::Send({.script = "onLogLevelUp",
+  const bool isDouble = SinglePlayerEventsManager::CoinMultiplier() > 1;
+  SureCall::Send({.script = kLevelUp,
                   .arguments = {{"level", level}, {"xp", xp}, {"time", now}},
-                  .wish = fmt::format("level {}", level)},
-                 [](const SureAnswer& answer) {
-                   if (answer.refusal) return LogError("{}", answer.refusal->GenerateErrorReport());
-                   if (!answer.isOld) PlayFabManager::ReloadInventory();
-                 });
+                  .wish = isDouble ? fmt::format("level {}", level) : "level"});
 }
+static const bool hearsOfLevels = SureCall::Hear(kLevelUp, [](const SureAnswer& answer) {
+  if (answer.refusal) return LogError("{}", answer.refusal->GenerateErrorReport());
+  if (!answer.isOld) PlayFabManager::ReloadInventory();
+  if (const int level = PlayFabManager::ExperienceLevel(); level > answer.arguments.value("level", 0))
+    PlayFabFeatureScripts::LogLevelUp(level, 0);
+});
 void PlayFabFeatureScripts::RestoreFreeTickets(int amountToAdd, int restoreTimeMinutes, std::function<void()> handler) {
   PlayFabManager::ExecuteCloudScript("onRestoreFreeTickets",
                                      {{"amount", amountToAdd}, {"restoreTimeMinutes", restoreTimeMinutes}},

@@ -25,7 +25,7 @@ struct BackendRequest {
   Json arguments = Json::object();
   std::string ticket{};                  // the "SessionTicket" of a login's reply; only logins go without
   std::string number = base::NewGuid();  // the same number gets the same answer, also after a restart
-  bool mustArrive = false;               // its number is never forgotten: it may come again after months
+  bool mustArrive = false;               // its number is kept for long: it may come again after months
   double patience = 10;                  // seconds in which an unanswered request is repeated
 };
 
