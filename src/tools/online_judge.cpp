@@ -4,15 +4,15 @@ namespace cribbage {
 using enum OnlinePlace;
 using enum OnlineResult;
 constexpr double kUntilGivenUp = 25;  // seconds: three missed turns, the first of which had begun
-constexpr double kUntilEqual = 4, kPatience = 100, kLongestGame = 1500;
+constexpr double kUntilEqual = 4, kPatience = 100, kLongestGame = 3000;
 
 static bool IsHonest(const OnlineSeat& seat) { return seat.cheat.Deceit() == OnlineDeceit::None; }
 static bool HasEnded(const OnlineSeat& seat) { return seat.report.result == Won || seat.report.result == Lost; }
 
 bool OnlineJudge::HasFinished(const OnlineSeat& seat) const {
-  const auto& report = seat.report;
-  const bool waitsForAnybody = report.games == 0 && weather.Other(seat).report.place == Home;
-  return !seat.Lives() || report.place == Home || report.place == EndPanel || waitsForAnybody;
+  const auto hasLeftTable = [](const OnlineReport& report) { return report.place == Home || report.place == EndPanel; };
+  const bool waitsForAnybody = seat.report.games == 0 && hasLeftTable(weather.Other(seat).report);
+  return !seat.Lives() || hasLeftTable(seat.report) || waitsForAnybody;
 }
 bool OnlineJudge::IsOver() const {
   if (!IsHonest(host)) return HasFinished(guest);
@@ -32,9 +32,13 @@ std::string OnlineJudge::LookAt(const OnlineSeat& seat, const OnlineReport& befo
   if (now.result == before.result) return "";
   if (now.result == Undecided && !weather.isForgotten) return "can't finish his game";
   if (now.result == Lost && other.cheat.HasLied()) return "has lost to a lie";
-  const bool wasInTime = !other.Lives() || seat.LastAbsence() < kUntilGivenUp;
-  if (now.result == Lost && now.isForfeit && !seat.hasGivenUp && wasInTime)
-    return fmt::format("has lost after {:.0f} s away", seat.LastAbsence());
+  // Whoever hears of it first decides whether it is just.
+  const bool isKnown = HasEnded(other) && other.report.games == now.games;
+  const auto& loser = now.result == Lost ? seat : other;
+  const bool isHis = loser.hasGivenUp || !loser.Lives() || !IsHonest(loser);
+  const bool wasInTime = !weather.Other(loser).Lives() || loser.LastAbsence() < kUntilGivenUp;
+  if (now.isForfeit && !isKnown && !isHis && wasInTime)
+    return fmt::format("knows of a forfeit after {:.0f} s away", loser.LastAbsence());
   return "";
 }
 // In a game without trouble everything is alike.
@@ -48,14 +52,15 @@ std::string OnlineJudge::LookAtCalmGame() const {
   return "";
 }
 std::string OnlineJudge::LookAtBoth(double now) {
+  if (!IsHonest(host) || !IsHonest(guest)) return "";
   const auto &ours = host.report, &theirs = guest.report;
   if (ours.games == theirs.games && HasEnded(host) && HasEnded(guest)) {
     if (ours.result == Lost && theirs.result == Lost) return "both have lost";
     if (weather.isCalm) return LookAtCalmGame();
   }
   // When both tables rest and nothing is on its way, they are the same.
-  const bool differ = host.IsWell() && guest.IsWell() && !ours.board.empty() && !theirs.board.empty() &&
-                      ours.board != theirs.board && IsHonest(host) && IsHonest(guest);
+  const bool differ =
+      host.IsWell() && guest.IsWell() && !ours.board.empty() && !theirs.board.empty() && ours.board != theirs.board;
   if (!differ) equal = now;
   return now - equal > kUntilEqual ? "the boards differ:\n" + ours.board + "\n" + theirs.board : "";
 }

@@ -80,6 +80,7 @@ class OnlinePlayer : engine::Living {
     // The connection may come back: nobody gives up yet.
     if (engine::TheWorld().InBackground() || now < thinksUntil || told.dialog == "Reconnecting...") return false;
     if (told.place == OnlinePlace::EndPanel) return Leaves();
+    next.clear();
     if (!player.Act()) return false;
     if (Rng().Range(0, 10) == 0) thinksUntil = now + Rng().Range(0, manner.thinks + 1);
     return true;
@@ -87,7 +88,7 @@ class OnlinePlayer : engine::Living {
   // The end panel stays until it is decided what comes next.
   bool Leaves() {
     if (next.empty() || !robot.CanReach(next) || !robot.Find(next)->Get<engine::Tap>()->Answers()) return false;
-    robot.Press(std::exchange(next, {}));
+    robot.Press(next);
     return true;
   }
   // What leads away from the table is left out.
