@@ -5,11 +5,11 @@
 namespace cribbage {
 using engine::Preferences;
 using Value = JoinedRecord::Value;
-static std::map<std::string, JoinedRecord::Join>& All() {
+static std::map<std::string, JoinedRecord::Join>& AllJoined() {
   static auto& all = *new std::map<std::string, JoinedRecord::Join>;
   return all;
 }
-JoinedRecord::JoinedRecord(const char* name, Join join) { All()[name] = join; }
+JoinedRecord::JoinedRecord(const char* name, Join join) { AllJoined()[name] = join; }
 
 template <class F>
 static Json Joined(Json own, const Json& other, F numbers) {
@@ -33,8 +33,8 @@ Value JoinedRecord::Highest(const Value& own, const Value& other) {
 }
 
 void JoinedRecord::Add(const std::string& key, const Value& other) {
-  const auto found = All().find(key.substr(0, key.rfind('@')));
-  if (found == All().end()) return;
+  const auto found = AllJoined().find(key.substr(0, key.rfind('@')));
+  if (found == AllJoined().end()) return;
   const auto own = Preferences::All().find(key);
   Preferences::Set(key, own == Preferences::All().end() ? other : found->second(own->second, other));
 }

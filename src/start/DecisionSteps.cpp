@@ -7,6 +7,7 @@
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/preferences.hpp"
+#include "multiplayer/PlayWithFriendsDialog.hpp"
 #include "start/NewVersionPopup.hpp"
 #include "start/ScreenAtStart.hpp"
 #include "start/Steps.hpp"
@@ -81,7 +82,10 @@ engine::Task<> SwitchLocationStep::StartInternal() {
   if (HasScreenAtStart()) AppController::SetApplicationLaunchState(ApplicationLaunchState::GameWithProgress);
   switch (AppController::ApplicationLaunchState()) {
     case ApplicationLaunchState::FirstLaunch: return LoadSceneByName("FTUEFacebookLogin");
-    case ApplicationLaunchState::ResumeTutorialGame: AppController::ResumeSavedGame(); break;
+    case ApplicationLaunchState::ResumeTutorialGame:
+      if (PlayWithFriendsDialog::RoomIdFromDeepLink()) return ShowLobby();  // his friend waits
+      AppController::ResumeSavedGame();
+      break;
     case ApplicationLaunchState::GameWithProgress:
       LogUtils::Log("TEST_LOG Loading Scene Animation Finished", "red");
       return ShowLobby();
