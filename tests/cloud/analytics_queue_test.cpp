@@ -34,6 +34,17 @@ TEST_F(AnalyticsQueue, IsWrittenEvery20SecondsOrWhenFull) {
   EXPECT_EQ(Files().size(), 5u);
 }
 
+TEST_F(AnalyticsQueue, YearsWithoutANetworkDontFillThePhone) {
+  const auto at = folder.path / Queue::QueueStoragePath;
+  std::filesystem::create_directories(at);
+  for (int i = 0; i < 1500; ++i) engine::WriteFile(at / fmt::format("2020-01-01T00-00-00-{:04}.json", i), "[]");
+  Log(1);
+  Queue::FlushToDisk();
+  ASSERT_EQ(Files().size(), 1000);
+  EXPECT_EQ(Files().front().filename(), "2020-01-01T00-00-00-0501.json");
+  EXPECT_GT(Files().back().filename(), "2020-01-02") << "the newest stays";
+}
+
 TEST_F(AnalyticsQueue, KeepsInMemoryWhatCannotBeWritten) {
   engine::WriteFile(folder.path / "Analytics", "in the way");
   Log(3);

@@ -21,7 +21,14 @@ void AnalyticsEventQueue::FlushToDisk() {
     waiting.insert(waiting.end(), queue.begin(), queue.end());
   }
   queue.clear();
+  ForgetOldest();
   OnQueueFlushed.Raise(0);
+}
+// Years without a network must not fill the phone.
+void AnalyticsEventQueue::ForgetOldest() {
+  const auto files = ZentoCloudSDK::StorageManager::ListFiles(QueueStoragePath);
+  for (size_t i = 0; i + MaxFiles < files.size(); ++i)
+    ZentoCloudSDK::StorageManager::DeleteFile(QueueStoragePath, files[i]);
 }
 
 int AnalyticsEventQueue::Count() { return int(Instance().queue.size()); }

@@ -17,7 +17,7 @@ struct AnalyticsEvent {
 class AnalyticsEventQueue : public SingletonComponent<AnalyticsEventQueue> {
  public:
   static constexpr auto QueueStoragePath = "Analytics/Queue";
-  static constexpr size_t MaxQueueSize = 100, QueueSize = 40;
+  static constexpr size_t MaxQueueSize = 100, QueueSize = 40, MaxFiles = 1000;
   static constexpr double FlushDelay = 20;
   static inline Event<int> OnQueueFlushed;
 
@@ -34,6 +34,7 @@ class AnalyticsEventQueue : public SingletonComponent<AnalyticsEventQueue> {
   void Paused(bool background) override;
   void Quitting() override;
   engine::Routine FlushAgainAndAgain();
+  static void ForgetOldest();
 
   std::vector<std::string> queue;
   std::deque<std::string> inMemoryQueue;
