@@ -1,5 +1,6 @@
 #include "ads/VideoRewards.hpp"
 
+#include "app/JoinedRecord.hpp"
 #include "app/PlayerRecord.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "backend/SureCall.hpp"
@@ -14,6 +15,7 @@ struct VideoRewards::Entry {
   void Fields(Archive& a) { a("id", id), a("item", item), a("type", type), a("amount", amount); }
 };
 static PlayerRecord<std::vector<VideoRewards::Entry>> earned{"videos:earned"};
+static const JoinedRecord joinedVideos{"videos:earned"};
 
 std::string VideoRewards::Note(RewardType type, int amount, const std::string& item) {
   const auto id = base::NewGuid();

@@ -2,8 +2,8 @@
 
 #include <unordered_map>
 
+#include "app/JoinedRecord.hpp"
 #include "app/NotificationManager.hpp"
-#include "engine/preferences.hpp"
 
 namespace cribbage {
 using engine::Preferences;
@@ -34,8 +34,11 @@ static std::string PlayerOf(const std::string& key) {
 static void TakeOverFromNobody(const std::string& player) {
   bool isKnown = false;
   for (auto& key : Preferences::Keys()) isKnown |= PlayerOf(key) == player;
-  for (auto& key : Preferences::Keys())
-    if (key.ends_with('@')) Preferences::Rename(key, key + player);
+  for (auto& key : Preferences::Keys()) {
+    if (!key.ends_with('@')) continue;
+    if (isKnown) JoinedRecord::Add(key + player, Preferences::All().at(key));
+    Preferences::Rename(key, key + player);
+  }
   if (isKnown) PlayerData::BeginAnew();
 }
 void PlayerData::BelongTo(const std::string& player) {

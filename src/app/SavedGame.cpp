@@ -1,11 +1,11 @@
 #include "app/SavedGame.hpp"
 
 #include "app/AppController.hpp"
+#include "app/JoinedRecord.hpp"
 #include "app/StorageManager.hpp"
 #include "base/base64.hpp"
 #include "base/compression.hpp"
-#include "core/rules/GameBoard.hpp"
-#include "engine/preferences.hpp"
+#include "core/rules/FirstGameBoard.hpp"
 #include "engine/time.hpp"
 
 namespace cribbage {
@@ -25,6 +25,13 @@ Ptr<GameBoard> DecodeSavedGame(const std::string& text) {
 }
 
 static const std::string kSavedGame = "localSavedGame";
+static JoinedRecord::Value NewerGame(const JoinedRecord::Value& own, const JoinedRecord::Value& other) {
+  const auto game = [](auto& value) { return DecodeSavedGame(std::get<std::string>(value)); };
+  const auto mine = game(own), more = game(other);
+  if (!more || dynamic_cast<FirstGameBoard*>(more.get())) return own;  // he has learnt the game already
+  return mine && mine->properties.lastSavedDate > more->properties.lastSavedDate ? own : other;
+}
+static const JoinedRecord joinedGame{kSavedGame.c_str(), NewerGame};
 static Ptr<GameBoard>& HeldGame() {
   static auto& held = *new Ptr<GameBoard>;
   return held;

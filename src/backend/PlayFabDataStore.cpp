@@ -2,12 +2,12 @@
 
 #include <unordered_map>
 
+#include "app/JoinedRecord.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/PlayerData.hpp"
 #include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/guid.hpp"
-#include "engine/preferences.hpp"
 #include "services/backend/backend.hpp"
 
 namespace cribbage {
@@ -36,6 +36,7 @@ namespace {
 template <class T>
 struct Part {
   const char* key;
+  JoinedRecord::Join join = nullptr;
   T value{};
   bool loaded = false;
   T& Get() {
@@ -52,6 +53,25 @@ struct Part {
   void Write() { Preferences::Set(PlayerData::KeyOf(key), ToText(value)); }
 };
 
+using Value = JoinedRecord::Value;
+template <class T>
+T Read(const Value& value) {
+  T read{};
+  FromText(std::get<std::string>(value), read);
+  return read;
+}
+// Only one can be under way. What the other has taken still stands in its queues.
+Value Owed(const Value& own, const Value& other) { return Read<SentExchange>(own).IsOwed() ? own : other; }
+// As when he has played on two phones.
+Value MoreExperienced(const Value& own, const Value& other) {
+  auto mine = Read<SessionInfo>(own);
+  const auto more = Read<SessionInfo>(other);
+  const auto experience = [](auto& info) { return std::pair(info.experienceLevel, info.ExperiencePoints()); };
+  if (experience(more) <= experience(mine)) return own;
+  mine.experienceLevel = more.experienceLevel, mine.SetExperiencePoints(more.ExperiencePoints());
+  return ToText(mine);
+}
+
 struct Cache {
   using Ids = PlayFabDataStore::Ids;
   using Values = PlayFabDataStore::Values;
@@ -59,16 +79,16 @@ struct Cache {
   Part<UserData> userData{"pfm:userData"};
   Part<std::optional<PlayerProfileModel>> playerProfile{"pfm:playerProfile"};
   Part<Values> settingsQueue{"pfm:settingsQueue"};
-  Part<SentExchange> sentExchange{"pfm:sentExchange"};
-  Part<std::vector<AskedUse>> askedUses{"pfm:askedUses"};
+  Part<SentExchange> sentExchange{"pfm:sentExchange", Owed};
+  Part<std::vector<AskedUse>> askedUses{"pfm:askedUses", JoinedRecord::Sum};
   Part<std::map<std::string, bool>> userFlags{"pfm:userFlags"}, userFlagQueue{"pfm:userFlagQueue"};
-  Part<SessionInfo> sessionInfo{"pfm:sessionInfo"};
-  Part<std::vector<Session>> sessionQueue{"pfm:sessionQueue"};
-  Part<Statistics> statisticsQueue{"pfm:statisticsQueue"}, highScoreQueue{"pfm:highScoreQueue"},
-      statistics{"pfm:statistics"};
+  Part<SessionInfo> sessionInfo{"pfm:sessionInfo", MoreExperienced};
+  Part<std::vector<Session>> sessionQueue{"pfm:sessionQueue", JoinedRecord::Sum};
+  Part<Statistics> statisticsQueue{"pfm:statisticsQueue", JoinedRecord::Sum},
+      highScoreQueue{"pfm:highScoreQueue", JoinedRecord::Highest}, statistics{"pfm:statistics"};
   Part<std::map<std::string, DynamicStatisticsTracker>> dynamicStatistics{"pfm:dynamicStatistics"};
-  Part<Ids> unlockedItemQueue{"pfm:pendingUnlocks"}, unlockedItems{"pfm:unlockedItems"},
-      challengeQueue{"pfm:challengeQueue"}, completedChallenges{"pfm:completedChallenges"};
+  Part<Ids> unlockedItemQueue{"pfm:pendingUnlocks", JoinedRecord::Sum}, unlockedItems{"pfm:unlockedItems"},
+      challengeQueue{"pfm:challengeQueue", JoinedRecord::Sum}, completedChallenges{"pfm:completedChallenges"};
   Part<LeagueInfo> leagueInfo{"pfm:leagueInfo"};
   Part<std::map<std::string, int>> currencies{"pfm:currencies"};
   Part<Ids> PendingPurchasedItems{"pfm:pendingPurchases"}, PurchasedItems{"pfm:purchases"};
@@ -90,6 +110,12 @@ struct Cache {
   }
 };
 Cache& Mine() { return PlayerData::Of<Cache>(); }
+const bool areJoined = [] {
+  Cache().EachSaved([](auto& part) {
+    if (part.join) JoinedRecord(part.key, part.join);
+  });
+  return true;
+}();
 
 // The same for every player, and for the whole process.
 struct Shared {

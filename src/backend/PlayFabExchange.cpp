@@ -1,10 +1,10 @@
 #include "backend/PlayFabExchange.hpp"
 
+#include "app/JoinedRecord.hpp"
 #include "app/Setting.hpp"
 #include "backend/PlayFabMigrator.hpp"
 #include "backend/PlayFabShared.hpp"
 #include "base/guid.hpp"
-#include "engine/preferences.hpp"
 #include "engine/task.hpp"
 #include "progression/LeagueManager.hpp"
 
@@ -34,6 +34,7 @@ void PlayFabExchange::PackSessions(Json& parameters, SentExchange& sent) {
   if (!sent.sessions.empty()) parameters["sessions"] = PlayFabManager::CompressedSessions();
 }
 constexpr Setting<int> kEarned{"medalsEarned", kOfPlayer}, kSpent{"medalsSpent", kOfPlayer};
+static const JoinedRecord joinedMedals[] = {kEarned.key, kSpent.key};
 void PlayFabExchange::CountMedals(int earned, int spent) {
   kEarned.Set(kEarned.Get() + earned);
   kSpent.Set(kSpent.Get() + spent);

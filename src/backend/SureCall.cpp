@@ -1,10 +1,10 @@
 #include "backend/SureCall.hpp"
 
+#include "app/JoinedRecord.hpp"
 #include "app/Singletons.hpp"
 #include "backend/PlayFabDataStore.hpp"
 #include "backend/PlayFabShared.hpp"
 #include "base/guid.hpp"
-#include "engine/preferences.hpp"
 
 namespace cribbage {
 using engine::Preferences;
@@ -28,6 +28,7 @@ struct KeptCall {
 // Those of all players of this phone: whoever deletes his account leaves the others' alone.
 // Only the preferences hold them, so that no copy can be older.
 constexpr auto kCalls = "calls@all";
+const JoinedRecord joinedCalls{"calls"};
 std::vector<KeptCall> KeptCalls() {
   std::vector<KeptCall> calls;
   const auto text = Preferences::Text(kCalls);

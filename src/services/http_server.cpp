@@ -8,12 +8,13 @@
 
 namespace services {
 struct HttpServer::Impl : std::enable_shared_from_this<Impl> {
-  explicit Impl(Handler handler) : handler(std::move(handler)) {}
+  Impl(Handler handler, uint16_t port) : handler(std::move(handler)), port(port) {}
 
   const Handler handler;  // of the main thread
-  Faults faults;          // of the door's, as all below
+  const uint16_t port;
+  Faults faults;  // of the door's, as all below
   std::vector<HttpDoor::Call> unanswered;
-  HttpDoor door{"127.0.0.1", 0, [this](HttpDoor::Call call) { Take(std::move(call)); }, {.body = 16 << 20}};
+  HttpDoor door{"127.0.0.1", port, [this](HttpDoor::Call call) { Take(std::move(call)); }, {.body = 16 << 20}};
   std::thread thread;
 
   void Take(HttpDoor::Call call) {
@@ -36,7 +37,7 @@ struct HttpServer::Impl : std::enable_shared_from_this<Impl> {
   }
 };
 
-HttpServer::HttpServer(Handler handler) : impl(std::make_shared<Impl>(std::move(handler))) {
+HttpServer::HttpServer(Handler handler, uint16_t port) : impl(std::make_shared<Impl>(std::move(handler), port)) {
   impl->thread = std::thread([door = &impl->door] { door->Run(); });
 }
 HttpServer::~HttpServer() {

@@ -10,7 +10,7 @@ namespace services {
 class HttpServer {
  public:
   using Handler = std::function<engine::HttpResponse(const engine::HttpRequest&)>;  // url: from the first slash on
-  explicit HttpServer(Handler handler);
+  explicit HttpServer(Handler handler, uint16_t port = 0);                          // a free one
   ~HttpServer();                // open connections end without an answer
   std::string Address() const;  // "http://127.0.0.1:PORT"
 

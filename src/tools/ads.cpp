@@ -128,6 +128,7 @@ std::pair<int, int> WatchedForCoins() {
 
 int ProveVideos(long visits, long seed) {
   constexpr int kPays = 5;
+  AdBook::kept = INT_MAX;  // all are counted in the end
   const TemporaryFolder folder;
   engine::WriteFile(folder.path / "backend.json", R"({"grants": {"coins": {"RewardedVideoAd": 1000000}}})");
   const auto visit = [&](long number, const std::function<void(Watcher&)>& run) {

@@ -1,15 +1,17 @@
 #include "tools/bench.hpp"
 
 #include "tools/command.hpp"
+#include "tools/strangers.hpp"
 
 COMMAND(bench,
-        "bench backend | drawing [FOLDER] | engine | rules | save | relay | service [PORT..] [--database URL] "
+        "bench backend | drawing [FOLDER] | engine | rules | save | relay [--strangers] | service [PORT..] [--database "
+        "URL] "
         "[--players N] "
         "[--seconds N] [--calls N] | start | screen [software | opengl] | table [software | opengl] [--goals] | wheel "
         "[software | "
         "opengl]",
         "prints how long the work takes, a figure a line") {
-  const bool withGoals = arguments.Flag("--goals");
+  const bool withGoals = arguments.Flag("--goals"), withStrangers = arguments.Flag("--strangers");
   const auto database = arguments.Option("--database");
   const auto players = int(arguments.Number("--players", 0));
   const auto seconds = double(arguments.Number("--seconds", 10));
@@ -27,7 +29,9 @@ COMMAND(bench,
   else if (what == "save")
     tools::BenchSave();
   else if (what == "relay")
-    tools::BenchRelay();
+    tools::BenchRelay(withStrangers);
+  else if (what == "strangers")
+    tools::SpoilEvening(uint16_t(std::stoi(driver)));
   else if (what == "service") {
     std::vector<uint16_t> ports;
     for (size_t i = 1; i < arguments.Count(); ++i) ports.push_back(uint16_t(std::stoi(arguments[i])));

@@ -31,7 +31,7 @@ inline void PrintFrames(const char* what, Frames& frames) {
 void BenchBackend();
 void BenchDrawing(const std::string& folder);  // for the pictures, to compare them; none when empty
 void BenchEngine();
-void BenchRelay();
+void BenchRelay(bool withStrangers);  // who do their worst meanwhile
 void BenchRules();
 void BenchSave();
 // The accounts as other machines ask them: by services that run already, else by one of its own. 0 players for several

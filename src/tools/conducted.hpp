@@ -15,7 +15,9 @@ std::optional<Words> ReceiveWords(int socket);  // none when the other one is go
 class Conducted {
  public:
   explicit Conducted(int socket);
+  static constexpr double kFrame = .05;     // seconds
   static constexpr int kFramesOfABeat = 4;  // each wait costs a busy machine much more than a frame
+  static constexpr double kBeat = kFrame * kFramesOfABeat;
   static constexpr char Connect = 'C', Hangup = 'D', Message = 'M', Broken = 'X', Order = 'O', Note = 'N';
   services::WireMaker MakeWire();
   void Tell(const std::string& note) { toSay.push_back(Note + note); }

@@ -282,14 +282,14 @@ COMMAND(
                 .frame = 1. / double(arguments.Number("--frame", 60)),
                 .speed = double(arguments.Number("--speed", 1))};
   const auto pictures = arguments.Option("--pictures");
-  const auto trouble = arguments.Option("--trouble");  // of hosts, such as LineCut
+  const auto trouble = arguments.Option("--trouble");  // such as LineCut for Hosts, Pairs for Online
   const bool hostTests = arguments.Flag("--tester");
   const bool powerups = arguments.Flag("--powerups");
   const LogKind from = arguments.Flag("--log") ? LogKind::Info : LogKind::Error;
   if (arguments.Count() != 1) throw tools::UsageError("Which mode?");
   if (arguments[0] == "Online") {
     Log::SetListener(Log::ToTerminal, from);
-    return tools::ProveOnline(before + 1, games, uint64_t(seed), jobs, pictures, hostTests) ? 0 : 1;
+    return tools::ProveOnline({before + 1, games, jobs, uint64_t(seed), trouble, pictures, hostTests}) ? 0 : 1;
   }
   if (arguments[0] == "Hosts")
     return tools::ProveHosts(before + 1, games, uint64_t(seed), jobs, from == LogKind::Info, trouble) ? 0 : 1;

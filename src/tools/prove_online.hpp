@@ -3,9 +3,13 @@
 #include <string>
 
 namespace tools {
-// Two players and a relay, hundreds of times; a third of the games is disturbed. False when anything was wrong. Both
-// screens are drawn every few seconds when there is a folder for it. The host may be a tester, who presses the keys of
-// his console all the time: the other one must notice nothing.
-bool ProveOnline(long first, long games, uint64_t seed, long jobs, const std::string& pictures = {},
-                 bool hostTests = false);
+struct OnlineProof {
+  long first, games, jobs;
+  uint64_t seed;
+  std::string course;    // one kind of trouble alone
+  std::string pictures;  // a folder for both screens, every few seconds
+  bool hostTests;        // he presses the keys of his console all the time, and the other one must notice nothing
+};
+// Two players and a relay, hundreds of times, in all kinds of trouble. False when anything was wrong.
+bool ProveOnline(const OnlineProof& proof);
 }

@@ -23,6 +23,20 @@
 namespace cribbage {
 using services::AdStep;
 
+// They stand among the preferences, which each start reads.
+TEST(AdBook, ForgetsWhatYearsOfAdsHaveLeft) {
+  using services::AdBook;
+  const auto before = std::exchange(AdBook::kept, INT_MAX);
+  for (int i = 0; i < 3000; ++i) AdBook::Write({.unit = std::to_string(i)});
+  AdBook::kept = before;
+  AdBook::Write({.unit = "newest"});
+  EXPECT_LT(engine::Preferences::Keys().size(), 600);
+  const auto records = AdBook::All();
+  ASSERT_EQ(records.size(), 500);
+  EXPECT_EQ(records.front().unit, "2501");
+  EXPECT_EQ(records.back().unit, "newest");
+}
+
 TEST(AdShows, AnswerEverybodyOnceWhileOneAdIsOpen) {
   VariableManager::Serve("Ads_ShowRoundOverAds=true,Ads_FirstShowDelayListInSeconds=[0]");
   TestVideos network;

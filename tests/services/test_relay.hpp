@@ -1,6 +1,8 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "base/text.hpp"
 #include "engine/time.hpp"
 #include "services/relay/client.hpp"
@@ -21,6 +23,7 @@ class TestRelay {
     return RelayPass{.player = words[1], .name = words[3], .address = words[2]};
   }
   Relay relay{ReadPass};
+  double speed = INFINITY;  // of new lines, in bytes a second to the game
 
   class Wire : public RelayWire {
    public:
@@ -35,8 +38,8 @@ class TestRelay {
     }
     void Send(const std::string& message) override { toRelay.push_back(message); }
     std::optional<std::string> Next() override {
-      if (toGame.empty()) return std::nullopt;
-      auto message = std::move(toGame.front());
+      if (toGame.empty() || toGame.front().second > engine::TheClock().SinceStart()) return std::nullopt;
+      auto message = std::move(toGame.front().first);
       toGame.pop_front();
       return message;
     }
@@ -45,13 +48,20 @@ class TestRelay {
    private:
     friend class TestRelay;
     struct Line : RelayLine {
-      explicit Line(Wire& wire) : wire(wire) {}
-      void Send(const std::string& message) override { wire.toGame.push_back(message); }
+      explicit Line(Wire& wire) : wire(wire), speed(wire.at->speed) {}
+      void Send(const std::string& message) override {
+        arrival = std::max(arrival, engine::TheClock().SinceStart()) + double(message.size()) / speed;
+        wire.toGame.emplace_back(message, arrival);
+      }
       void Close() override { wire.closed = true; }
       Wire& wire;
-    } line{*this};
+      const double speed;
+      double arrival = 0;
+    };
     TestRelay* at;
-    std::deque<std::string> toGame, toRelay;
+    Line line{*this};
+    std::deque<std::pair<std::string, double>> toGame;  // and when it arrives
+    std::deque<std::string> toRelay;
     bool closed = false;
   };
   WireMaker MakeWire() {

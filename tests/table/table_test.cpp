@@ -4,13 +4,16 @@
 #include "app/Notifications.hpp"
 #include "app/SavedGame.hpp"
 #include "core/ai/CribPlayerRandom.hpp"
+#include "core/rules/CountingUtilities.hpp"
 #include "engine/input.hpp"
 #include "progression/LevelManager.hpp"
+#include "progression/ui/PerkList.hpp"
 #include "robot/GameRecord.hpp"
 #include "robot/TableCheck.hpp"
 #include "services/internet.hpp"
 #include "table/cards/CardParametresCashe.hpp"
 #include "table/look/CardRow.hpp"
+#include "table/overlays/CountDisplayNotification.hpp"
 #include "ui/PopupManager.hpp"
 
 namespace cribbage {
@@ -238,6 +241,24 @@ TEST_F(Table, ADecidedGameCountsAtTheNextStart) {
     earned = LevelManager::awardedXP();
   }
   EXPECT_EQ(ends, 1);
+}
+
+TEST_F(Table, NothingStandsBelowTheLongestCount) {
+  engine::TheScreen().Resize(1280, 960);
+  Start(GameMode::Classic);
+  robot.WaitUntil([this] { return robot.Find("Area/Messages") != nullptr; });
+  const auto& perks = engine::TheWorld().FindFirst<PerkListController>()->Owner();
+  for (const auto& [cards, seen] : {std::pair{"2C,4D,6S,8H", 1.f}, {"5C,5S,5H,JD", 0.f}}) {
+    SCOPED_TRACE(cards);
+    const Ref count(engine::Make<CountDisplayNotification>("CountDisplayPlayer", *robot.Find("Area/Messages")));
+    count->move = New<CountMove>();
+    CountingUtilities::CountHand(count->move.get(), CardCollection(cards), PlayingCard::Create("5D"), false);
+    robot.Wait(1);
+    EXPECT_EQ(perks.alpha, seen);
+    robot.WaitUntil([&] { return !count; }, 10);
+    robot.Wait(.3);
+    EXPECT_EQ(perks.alpha, 1);
+  }
 }
 
 // As an online game does: it never sees the deck spread again.

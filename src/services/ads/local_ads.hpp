@@ -25,6 +25,7 @@ struct AdRecord {
   void Fields(Archive& a);
 };
 struct AdBook {
+  static inline int kept = 500;  // the newest: all preferences are read at each start
   static void Write(AdRecord record);
   static std::vector<AdRecord> All();
   // What the network has been told of the player, by name.

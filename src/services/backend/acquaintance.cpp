@@ -9,6 +9,7 @@
 
 namespace services {
 using std::chrono::steady_clock;
+constexpr auto kMeanwhile = "meanwhile";
 constexpr int64_t kDoubt = int64_t(3) * 24 * 60 * 60 * 1000;  // a disk that isn't mounted makes nobody a beginner
 
 void Acquaintance::Known::Fields(Archive& a) {
@@ -79,8 +80,12 @@ std::filesystem::path Acquaintance::FolderOf(const std::string& name) {
 std::filesystem::path Acquaintance::FindFolder() const {
   const auto unknown = FolderOf(address), own = FolderOf(origin + '\n' + known.accounts);
   if (known.accounts.empty()) return unknown;
-  std::error_code error;  // what was kept before the first answer is his, too
-  if (!exists(own) && exists(unknown)) rename(unknown, own, error);
+  if (!exists(unknown)) return own;
+  // What was kept before the first answer is his, too. With accounts that he knows already it waits to be added.
+  const auto place = exists(own) ? own / kMeanwhile / base::NewGuid() : own;
+  std::error_code error;
+  create_directories(place.parent_path(), error);
+  rename(unknown, place, error);
   return own;
 }
 
@@ -108,7 +113,7 @@ void Acquaintance::Meet() {
   const bool isLongGone = known.others == accounts && DeviceNow() - known.since >= kDoubt;
   const bool hasPlayedThere = exists(FolderOf(origin + '\n' + accounts));
   if (IsNumber(accounts) && (!known.knowsPlayer || isLongGone || hasPlayedThere))
-    known = {.accounts = accounts, .knowsPlayer = hasPlayedThere};
+    known = {.knowsPlayer = hasPlayedThere};
   Hear(answer->service);
 }
 
@@ -158,5 +163,11 @@ std::shared_ptr<Acquaintance> ServiceElsewhere() {
 std::filesystem::path PlayerFolder() {
   const auto elsewhere = ServiceElsewhere();
   return elsewhere ? elsewhere->Folder() : engine::DataFolder();
+}
+std::vector<std::filesystem::path> PlayedMeanwhile() {
+  std::error_code none;
+  std::vector<std::filesystem::path> folders;
+  for (auto& entry : std::filesystem::directory_iterator(PlayerFolder() / kMeanwhile, none)) folders.push_back(entry);
+  return folders;
 }
 }

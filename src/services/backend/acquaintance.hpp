@@ -43,4 +43,6 @@ std::string ServiceAddress(std::string given);  // as we write it; throws for wh
 // Null with the accounts of this machine.
 std::shared_ptr<Acquaintance> ServiceElsewhere();
 std::filesystem::path PlayerFolder();  // whoever plays with several services keeps his things apart
+// Folders of what he has played before it was known that these are accounts which he had played with before.
+std::vector<std::filesystem::path> PlayedMeanwhile();
 }

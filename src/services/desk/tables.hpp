@@ -17,12 +17,12 @@ class Tables {
  public:
   // `look` sees them each time they are opened, and throws for those that mustn't be.
   using Look = std::function<void(engine::Database&)>;
-  explicit Tables(std::filesystem::path file, OpenServer server = nullptr, Look look = nullptr)
-      : file(std::move(file)), server(std::move(server)), look(std::move(look)) {}
+  Tables(std::filesystem::path file, OpenServer server, Look look, bool goesBack)
+      : file(std::move(file)), server(std::move(server)), look(std::move(look)), goesBack(goesBack) {}
   engine::Database& Open();  // the same one until it is closed, or another process has replaced the file
   engine::Database& Opened() { return *database; }  // within one request
   void Close() { database.reset(); }
-  bool Restore();  // what was damaged; false when there is no sound copy
+  bool Restore();  // what was damaged; false when it must stay as it is
   void Copy();     // throws when the file is damaged: then the copy stays as it was
 
   // Where a folder's accounts lie instead: for tests, which open folders at many places.
@@ -34,6 +34,7 @@ class Tables {
   const std::filesystem::path file, copy = file.string() + ".copy";
   const OpenServer server;
   const Look look;
+  const bool goesBack;  // to the copy, by itself
   std::unique_ptr<engine::Database> database;
   uint64_t opened = 0;  // which file that is, whatever its name is now
 };

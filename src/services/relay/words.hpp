@@ -89,9 +89,9 @@ using RelayValue = std::variant<std::monostate, std::string, int32_t, Bytes>;
 std::string Packed(const RelayValue& value);
 std::optional<RelayValue> UnpackedValue(std::string_view packed);
 
-inline constexpr size_t kMostMessage = 64 << 10;
-inline constexpr size_t kMostAsked = 8 << 10;               // about anything but moves, and before a pass is shown
-inline constexpr size_t kMostSaid = 60 << 10;               // by a player: the relay adds who said it
+inline constexpr size_t kMostMessage = 16 << 10;
+inline constexpr size_t kMostAsked = 4 << 10;               // about anything but moves, and before a pass is shown
+inline constexpr size_t kMostSaid = 12 << 10;               // by a player: the relay adds who said it
 inline constexpr double kRelayPing = 1, kRelaySilence = 3;  // seconds
 inline constexpr double kRelayLogin = 5;                    // until a pass must have been shown
 

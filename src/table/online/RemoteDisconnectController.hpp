@@ -15,6 +15,7 @@ class RemoteDisconnectController : public Component {
   void Frame() override;
   void OnPeerLeft();
   void OnPeerBack();
+  engine::Routine TellPeer();
   void StopStandingIn();
   void OnTimerFired(const MoveTimerState& timer);
   bool IsDue(const GameBoard& board) const;
@@ -29,7 +30,8 @@ class RemoteDisconnectController : public Component {
   Ptr<CribPlayerRandom> randomPlayer = New<CribPlayerRandom>();
   bool wasDisconnected = false;
   int missedTimersCount = 0;
-  engine::RoutineHandle playing, winning;
+  engine::RoutineHandle playing, winning, telling;
+  engine::Utc tellsAgain{};
   std::optional<engine::Utc> waitsSince;  // for a peer who is there and doesn't move
 };
 }

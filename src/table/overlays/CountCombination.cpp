@@ -47,5 +47,8 @@ void CountGroup::ShowAll(Object& row, const ScoredMove& count) {
   }
   engine::LayoutNow(row);
   row.scale = std::min(1.f, row.Size().x / row.Get<engine::Row>()->ContentSize(row.Size()).x);
+  row.place.size.x /= row.scale;
+  // The cards may become small; what they are worth must be read.
+  for (auto* label : row.GetAllInChildren<Label>()) label->Owner().scale /= row.scale;
 }
 }

@@ -3,6 +3,8 @@
 #include "app/SoundManager.hpp"
 #include "core/rules/CountingUtilities.hpp"
 #include "engine/time.hpp"
+#include "engine/tween.hpp"
+#include "progression/ui/PerkList.hpp"
 #include "table/breakdown/EORScoringController.hpp"
 #include "table/cards/GameSceneCheme.hpp"
 #include "table/game/GameContainer.hpp"
@@ -28,7 +30,21 @@ void CountDisplayNotificationBase::FirstFrame() {
   if (isPlayer) headline->place.pos.y = GameSceneCheme::Get().GetCardSchemeData().playerScoreY;
   if (!move) return;
   CountGroup::ShowAll(*combinations, *move);
+  MakeRoom();
   ShowCount();
+}
+// A long count reaches over the advantages at the edge of the table: its points couldn't be read.
+void CountDisplayNotificationBase::MakeRoom() {
+  const auto* table = Owner().GetInParents<GameContainer>();
+  auto* perks = table ? table->Owner().GetInChildren<PerkListController>() : nullptr;
+  if (!perks || combinations->Children().empty()) return;
+  const auto at = perks->Owner().Bounds();
+  if (combinations->Children().front()->Bounds().x >= at.x + at.w) return;
+  covered = perks->Owner();
+  engine::Fade(*covered, 0, .2);
+}
+void CountDisplayNotificationBase::Destroyed() {
+  if (covered) engine::Fade(*covered, 1, .2);
 }
 void CountDisplayNotificationBase::ShowMessage() {
   messageLabel->text = fmt::format("{} points for the {}", move->points, move->isCrib ? "crib" : "hand");
@@ -85,6 +101,6 @@ engine::Routine CountDisplayNotification::AddUp() {
 
 void CountDisplayNotificationBase::Sample() {
   move = New<CountMove>();
-  CountingUtilities::CountHand(move.get(), CardCollection("7D,8C,8H,9S"), PlayingCard::Create("KC"), false);
+  CountingUtilities::CountHand(move.get(), CardCollection("5C,5S,5H,JD"), PlayingCard::Create("5D"), false);
 }
 }

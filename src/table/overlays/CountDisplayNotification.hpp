@@ -14,6 +14,7 @@ class CountDisplayNotificationBase : public Component {
  protected:
   void Created() override;
   void FirstFrame() override;
+  void Destroyed() override;
   void Sample() override;
   virtual void ShowCount() = 0;
   virtual void Skip() { dismiss.Set(); }
@@ -23,6 +24,10 @@ class CountDisplayNotificationBase : public Component {
   bool isPlayer = false;
   Trigger dismiss{"Trig-Dismiss"};
   FIELDS(Component, messageLabel, totalLabel, combinations, headline, isPlayer, dismiss)
+
+ private:
+  void MakeRoom();
+  Ref<Object> covered;
 };
 
 // Adds up by itself and says how well the player counted. The first touch shows everything, the second goes on.

@@ -15,7 +15,7 @@ class DetailedCountDisplayNotification : public CountDisplayNotificationBase {
  private:
   void ShowCount() override;
   void Skip() override { SkippAnimation(); }
-  void Destroyed() override { End(); }
+  void Destroyed() override { End(), CountDisplayNotificationBase::Destroyed(); }
   engine::Routine WalkThrough();
   engine::Routine LeaveWhenRead();
   void ShowStep(const ExplanationMove& record);

@@ -1,0 +1,23 @@
+#pragma once
+#include "tools/online_weather.hpp"
+
+namespace cribbage {
+// Looks at both players after each beat: whoever is honest and comes back in time must lose nothing by it.
+class OnlineJudge {
+ public:
+  OnlineJudge(const OnlineWeather& weather, int games) : weather(weather), games(games) {}
+  std::string Look(double now);  // what is wrong, or nothing
+  bool IsOver() const;
+
+ private:
+  bool HasFinished(const OnlineSeat& seat) const;
+  std::string LookAt(const OnlineSeat& seat, const OnlineReport& before) const;
+  std::string LookAtBoth(double now);
+  std::string LookAtCalmGame() const;
+  const OnlineWeather& weather;
+  const int games;
+  const OnlineSeat &host = weather.host, &guest = weather.guest;
+  OnlineReport hostBefore, guestBefore;
+  double begun = 0, moved = 0, equal = 0;
+};
+}
