@@ -163,6 +163,7 @@ static const bool hearsOfLevels = SureCall::Hear(kLevelUp, [](const SureAnswer& 
   if (const int level = PlayFabManager::ExperienceLevel(); level > answer.arguments.value("level", 0))
     PlayFabFeatureScripts::LogLevelUp(level, 0);
 });
+
 void PlayFabFeatureScripts::RestoreFreeTickets(int amountToAdd, int restoreTimeMinutes, std::function<void()> handler) {
   PlayFabManager::ExecuteCloudScript("onRestoreFreeTickets",
                                      {{"amount", amountToAdd}, {"restoreTimeMinutes", restoreTimeMinutes}},
