@@ -30,24 +30,23 @@ static PixelBox Common(const PixelBox& a, const PixelBox& b) {
 }
 void Brush::Clip(PixelBox to) { clip = to == PixelBox() ? strip : Common(strip, to); }
 
-void Brush::CopyTo(Bitmap& other, const PixelBox& part) const {
+void Brush::CopyTo(const PixelRows& other, const PixelBox& part) const {
   const PixelBox box = Common(clip, part);
-  for (int y = box.y; y < box.y + box.h; ++y)
-    std::copy_n(Row(y) + box.x, box.w, &other.pixels[size_t(y) * size_t(other.w) + size_t(box.x)]);
+  for (int y = box.y; y < box.y + box.h; ++y) std::copy_n(Row(y) + box.x, box.w, other.Row(y) + box.x);
 }
-void Brush::FadeOnto(Bitmap& below, uint8_t alpha, const PixelBox& part) const {
+void Brush::FadeOnto(const PixelRows& below, uint8_t alpha, const PixelBox& part) const {
   const PixelBox box = Common(clip, part);
   const uint32_t t = alpha + (alpha >> 7);
   for (int y = box.y; y < box.y + box.h; ++y) {
     const uint32_t* from = Row(y);
-    uint32_t* to = &below.pixels[size_t(y) * size_t(below.w)];
+    uint32_t* to = below.Row(y);
     for (int x = box.x; x < box.x + box.w; ++x) to[x] = Between(to[x], from[x], t);
   }
 }
-void Brush::Soften(const Bitmap& below, const PixelBox& edge) {
+void Brush::Soften(const PixelRows& below, const PixelBox& edge) {
   const PixelBox box = Common(clip, edge);
   for (int y = box.y; y < box.y + box.h; ++y) {
-    const uint32_t* from = &below.pixels[size_t(y) * size_t(below.w)];
+    const uint32_t* from = below.Row(y);
     uint32_t* to = Row(y);
     for (int x = box.x; x < box.x + box.w; ++x)
       to[x] = Between(from[x], to[x], uint32_t((2 * (x - edge.x) + 1) * 128 / edge.w));

@@ -2,20 +2,27 @@
 #include "engine/drawlist.hpp"
 
 namespace engine {
-// Paints commands on one strip of a picture in memory.
+// Of a picture in memory, from `top` on.
+struct PixelRows {
+  uint32_t* pixels = nullptr;
+  int w = 0, top = 0;
+  uint32_t* Row(int y) const { return pixels + std::ptrdiff_t(y - top) * w; }
+};
+
+// Paints commands on one strip of a picture.
 class Brush {
  public:
-  Brush(Bitmap& on, PixelBox strip) : on(&on), strip(strip), clip(strip) {}
-  void Use(Bitmap& other) { on = &other; }
+  Brush(const PixelRows& on, PixelBox strip) : on(on), strip(strip), clip(strip) {}
+  void Use(const PixelRows& other) { on = other; }
   void Clip(PixelBox to);  // empty: the whole strip
 
   void Copy(const Bitmap& from, const DrawCommand& c);
   void Fill(const DrawCommand& c);
   void Triangles(const DrawList& list, const DrawCommand& c, const Bitmap* art);
   void Bend(const DrawCommand& c);
-  void CopyTo(Bitmap& other, const PixelBox& part) const;
-  void FadeOnto(Bitmap& below, uint8_t alpha, const PixelBox& part) const;
-  void Soften(const Bitmap& below, const PixelBox& edge);  // from what was below it to what is there now
+  void CopyTo(const PixelRows& other, const PixelBox& part) const;
+  void FadeOnto(const PixelRows& below, uint8_t alpha, const PixelBox& part) const;
+  void Soften(const PixelRows& below, const PixelBox& edge);  // from what was below it to what is there now
 
  private:
   struct Corner {
@@ -25,8 +32,8 @@ class Brush {
   void CopyPlain(const Bitmap& from, const DrawCommand& c);
   void CopyTurned(const Bitmap& from, const DrawCommand& c);
   void Triangle(const Corner& a, const Corner& b, const Corner& c, const Bitmap* art);
-  uint32_t* Row(int y) const { return &on->pixels[size_t(y) * size_t(on->w)]; }
-  Bitmap* on;
+  uint32_t* Row(int y) const { return on.Row(y); }
+  PixelRows on;
   PixelBox strip, clip;
 };
 }

@@ -20,10 +20,10 @@ struct LargePages {
   T* allocate(size_t count) {
     constexpr size_t kPage = 2 << 20;
     const size_t bytes = count * sizeof(T), whole = (bytes + kPage - 1) / kPage * kPage;
-    const bool isLarge = bytes >= kPage / 2;
-    void* memory = isLarge ? std::aligned_alloc(kPage, whole) : std::malloc(bytes);
+    const size_t large = (bytes + kPage / 4) / kPage * kPage;  // one that would stay half empty costs too much
+    void* memory = large ? std::aligned_alloc(kPage, whole) : std::malloc(bytes);
     if (!memory) throw std::bad_alloc();
-    if (isLarge) madvise(memory, whole, MADV_HUGEPAGE);
+    if (large) madvise(memory, large, MADV_HUGEPAGE);
     return static_cast<T*>(memory);
   }
   void deallocate(T* memory, size_t) { std::free(memory); }

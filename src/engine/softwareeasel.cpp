@@ -17,18 +17,18 @@ static void GetPages(void* memory, size_t bytes) {
   madvise(reinterpret_cast<void*>(from), bytes / kPage * kPage - kPage, MADV_POPULATE_WRITE);
 }
 
-// Paints with the processor, in strips that several cores share.
+// Paints with the processor, in strips that several cores share, right where the window shows it.
 class SoftwareEasel : public Easel {
  public:
   explicit SoftwareEasel(SDL_Window* window) : window(window) {
-    if (const SDL_Surface* surface = SDL_GetWindowSurface(window))
+    if (const SDL_Surface* surface = Surface())
       RunOnWorker([surface = *surface] { GetPages(surface.pixels, size_t(surface.pitch) * size_t(surface.h)); });
   }
-  explicit SoftwareEasel(PixelBox size) : size(size) {}
+  explicit SoftwareEasel(PixelBox size)
+      : own(SDL_CreateRGBSurfaceWithFormat(0, size.w, size.h, 32, SDL_PIXELFORMAT_RGB888), SDL_FreeSurface) {}
   std::string Name() const override { return "software"; }
   PixelBox Size() const override {
-    if (!window) return size;
-    const SDL_Surface* surface = SDL_GetWindowSurface(window);
+    const SDL_Surface* surface = Surface();
     return surface ? PixelBox{0, 0, surface->w, surface->h} : PixelBox{};
   }
   std::unique_ptr<Texture> Upload(std::shared_ptr<const Drawn> drawn) override {
@@ -39,39 +39,47 @@ class SoftwareEasel : public Easel {
     texture->drawn = std::move(drawn);
     return texture;
   }
-  Bitmap Capture() override { return levels[0]; }
+  Bitmap Capture() override {
+    Bitmap picture;
+    Keep(picture);
+    return picture;
+  }
 
  protected:
   void Start() override {
-    Prepare();
-    std::fill(levels[0].pixels.begin(), levels[0].pixels.end(), 0xff000000u);
+    const PixelRows picture = Picture();
+    for (int y = 0, h = Size().h; y < h; ++y) std::fill_n(picture.Row(y), picture.w, 0xff000000u);
   }
   void ShowLayer() override {
-    Prepare();
-    levels[0].pixels = layer.pixels;
+    const PixelRows picture = Picture();
+    for (int y = 0; y < layer.h; ++y) std::copy_n(&layer.At(0, y), layer.w, picture.Row(y));
   }
-  void KeepLayer() override { layer = levels[0]; }
+  void KeepLayer() override { Keep(layer); }
   void Run(const DrawList& list, size_t from, size_t to) override;
-  void Present() override;
+  void Present() override {
+    if (window) SDL_UpdateWindowSurface(window);
+  }
 
  private:
-  void Prepare();
+  SDL_Surface* Surface() const { return window ? SDL_GetWindowSurface(window) : own.get(); }
+  PixelRows Picture() const {
+    const SDL_Surface* surface = Surface();
+    return surface ? PixelRows{static_cast<uint32_t*>(surface->pixels), surface->pitch / 4} : PixelRows();
+  }
+  void Keep(Bitmap& copy) const;
   void MeasureGroups(const DrawList& list, size_t from, size_t to);
-  void RunStrip(const DrawList& list, size_t from, size_t to, int top, int bottom);
+  void RunStrip(const DrawList& list, size_t from, size_t to, const PixelRows& picture, PixelBox strip);
   SDL_Window* window = nullptr;
-  PixelBox size;                 // without a window
-  std::vector<Bitmap> levels;    // one on top of the other for groups that fade
-  std::vector<PixelBox> groups;  // what they cover, in the order of their beginnings
-  Bitmap layer, below;           // below: what a soft edge lets through
+  std::shared_ptr<SDL_Surface> own;  // without a window
+  std::vector<PixelBox> groups;      // what those that fade cover, in the order of their beginnings
+  Bitmap layer;
 };
 
-void SoftwareEasel::Prepare() {
+void SoftwareEasel::Keep(Bitmap& copy) const {
   const PixelBox size = Size();
-  if (levels.empty() || levels[0].w != size.w || levels[0].h != size.h) {
-    levels.clear();
-    levels.push_back(Bitmap::ToBeFilled(size.w, size.h));
-    below = Bitmap::ToBeFilled(size.w, size.h);
-  }
+  const PixelRows picture = Picture();
+  if (copy.w != size.w || copy.h != size.h) copy = Bitmap::ToBeFilled(size.w, size.h);
+  for (int y = 0; y < size.h; ++y) std::copy_n(picture.Row(y), size.w, &copy.At(0, y));
 }
 
 static PixelBox CoveredBy(const DrawList& list, const DrawCommand& c) {
@@ -100,37 +108,46 @@ static void Grow(PixelBox& box, const PixelBox& by) {
 void SoftwareEasel::MeasureGroups(const DrawList& list, size_t from, size_t to) {
   groups.clear();
   std::vector<size_t> open;
-  size_t deepest = 0;
   for (size_t i = from; i < to; ++i) {
     const DrawCommand& c = list.commands[i];
     if (c.kind == DrawCommand::Begin) {
       open.push_back(groups.size());
       groups.emplace_back();
-      deepest = std::max(deepest, open.size());
     } else if (c.kind == DrawCommand::End) {
       const PixelBox inner = groups[open.back()];
       open.pop_back();
       if (!open.empty()) Grow(groups[open.back()], inner);
     } else if (!open.empty() && c.kind != DrawCommand::Clip && c.kind != DrawCommand::Soften) {
-      Grow(groups[open.back()],
-           c.kind == DrawCommand::Waves ? PixelBox{0, 0, levels[0].w, levels[0].h} : CoveredBy(list, c));
+      Grow(groups[open.back()], c.kind == DrawCommand::Waves ? Size() : CoveredBy(list, c));
     }
   }
-  while (levels.size() <= deepest) levels.push_back(Bitmap::ToBeFilled(levels[0].w, levels[0].h));
 }
 
 void SoftwareEasel::Run(const DrawList& list, size_t from, size_t to) {
   MeasureGroups(list, from, to);
   constexpr int kStrip = 40;
-  const int height = levels[0].h;
-  InParallel((height + kStrip - 1) / kStrip,
-             [&](int n) { RunStrip(list, from, to, n * kStrip, std::min(height, (n + 1) * kStrip)); });
+  const PixelRows picture = Picture();
+  const PixelBox size = Size();
+  InParallel((size.h + kStrip - 1) / kStrip, [&](int n) {
+    const int top = n * kStrip;
+    RunStrip(list, from, to, picture, {0, top, size.w, std::min(kStrip, size.h - top)});
+  });
 }
 
-void SoftwareEasel::RunStrip(const DrawList& list, size_t from, size_t to, int top, int bottom) {
+// Each thread keeps its copies of a strip: a whole picture for each group that fades would be much memory.
+static PixelRows CopyOf(const PixelBox& strip, size_t number) {
+  static thread_local std::vector<std::vector<uint32_t>> copies;
+  if (copies.size() <= number) copies.resize(number + 1);
+  copies[number].resize(std::max(copies[number].size(), size_t(strip.w) * size_t(strip.h)));
+  return {copies[number].data(), strip.w, strip.y};
+}
+
+void SoftwareEasel::RunStrip(const DrawList& list, size_t from, size_t to, const PixelRows& picture, PixelBox strip) {
   size_t group = 0;
   std::vector<size_t> open;
-  Brush brush(levels[0], {0, top, levels[0].w, bottom - top});
+  const auto below = [&] { return CopyOf(strip, 0); };  // what a soft edge lets through
+  const auto level = [&] { return open.empty() ? picture : CopyOf(strip, open.size()); };
+  Brush brush(picture, strip);
   for (size_t i = from; i < to; ++i) {
     const DrawCommand& c = list.commands[i];
     switch (c.kind) {
@@ -142,31 +159,23 @@ void SoftwareEasel::RunStrip(const DrawList& list, size_t from, size_t to, int t
       case DrawCommand::Waves: brush.Bend(c); break;
       case DrawCommand::Clip:
         brush.Clip(c.clip);
-        if (c.reach > 0) brush.CopyTo(below, c.SoftEdge());
+        if (c.reach > 0) brush.CopyTo(below(), c.SoftEdge());
         break;
-      case DrawCommand::Soften: brush.Soften(below, c.SoftEdge()); break;
+      case DrawCommand::Soften: brush.Soften(below(), c.SoftEdge()); break;
       case DrawCommand::Begin:
         open.push_back(group++);
-        brush.CopyTo(levels[open.size()], groups[open.back()]);
-        brush.Use(levels[open.size()]);
+        brush.CopyTo(level(), groups[open.back()]);
+        brush.Use(level());
         break;
-      case DrawCommand::End:
-        brush.FadeOnto(levels[open.size() - 1], c.color.a, groups[open.back()]);
+      case DrawCommand::End: {
+        const PixelBox covered = groups[open.back()];
         open.pop_back();
-        brush.Use(levels[open.size()]);
+        brush.FadeOnto(level(), c.color.a, covered);
+        brush.Use(level());
         break;
+      }
     }
   }
-}
-
-void SoftwareEasel::Present() {
-  SDL_Surface* surface = window ? SDL_GetWindowSurface(window) : nullptr;
-  if (!surface) return;
-  const Bitmap& picture = levels[0];
-  for (int y = 0; y < std::min(picture.h, surface->h); ++y)
-    std::memcpy(static_cast<uint8_t*>(surface->pixels) + y * surface->pitch,
-                &picture.pixels[size_t(y) * size_t(picture.w)], size_t(std::min(picture.w, surface->w)) * 4);
-  SDL_UpdateWindowSurface(window);
 }
 
 std::unique_ptr<Easel> MakeSoftwareEasel(SDL_Window* window) { return std::make_unique<SoftwareEasel>(window); }
