@@ -35,7 +35,8 @@ std::string OnlineJudge::LookAt(const OnlineSeat& seat, const OnlineReport& befo
   // Whoever hears of it first decides whether it is just.
   const bool isKnown = HasEnded(other) && other.report.games == now.games;
   const auto& loser = now.result == Lost ? seat : other;
-  const bool isHis = loser.hasGivenUp || !loser.Lives() || !IsHonest(loser);
+  const bool hasPlayed = loser.Lives() && loser.report.games == now.games;
+  const bool isHis = !hasPlayed || loser.hasGivenUp || !IsHonest(loser);
   const bool wasInTime = !weather.Other(loser).Lives() || loser.LastAbsence() < kUntilGivenUp;
   if (now.isForfeit && !isKnown && !isHis && wasInTime)
     return fmt::format("knows of a forfeit after {:.0f} s away", loser.LastAbsence());
