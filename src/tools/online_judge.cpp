@@ -9,6 +9,12 @@ constexpr double kUntilEqual = 4, kPatience = 100, kLongestGame = 3000;
 static bool IsHonest(const OnlineSeat& seat) { return seat.cheat.Deceit() == OnlineDeceit::None; }
 static bool HasEnded(const OnlineSeat& seat) { return seat.report.result == Won || seat.report.result == Lost; }
 
+static bool IsJust(const OnlineSeat& loser, const OnlineSeat& winner) {
+  const bool hasBegun = loser.report.games >= winner.report.games;
+  const bool wasAway = winner.Lives() && loser.LastAbsence() >= kUntilGivenUp;
+  return !hasBegun || !loser.Lives() || !IsHonest(loser) || loser.hasGivenUp || wasAway;
+}
+
 bool OnlineJudge::HasFinished(const OnlineSeat& seat) const {
   const auto hasLeftTable = [](const OnlineReport& report) { return report.place == Home || report.place == EndPanel; };
   const bool waitsForAnybody = seat.report.games == 0 && hasLeftTable(weather.Other(seat).report);
@@ -32,12 +38,10 @@ std::string OnlineJudge::LookAt(const OnlineSeat& seat, const OnlineReport& befo
   if (now.result == before.result) return "";
   if (now.result == Undecided && !weather.isForgotten) return "can't finish his game";
   if (now.result == Lost && other.cheat.HasLied()) return "has lost to a lie";
-  // Whoever hears of it first decides whether it is just.
-  const bool isKnown = HasEnded(other) && other.report.games == now.games;
+  // Whoever hears of a forfeit first decides whether it is just.
+  const bool isNews = now.isForfeit && !(HasEnded(other) && other.report.games == now.games);
   const auto& loser = now.result == Lost ? seat : other;
-  const bool isHis = loser.hasGivenUp || !loser.Lives() || !IsHonest(loser);
-  const bool wasInTime = !weather.Other(loser).Lives() || loser.LastAbsence() < kUntilGivenUp;
-  if (now.isForfeit && !isKnown && !isHis && wasInTime)
+  if (isNews && !IsJust(loser, weather.Other(loser)))
     return fmt::format("knows of a forfeit after {:.0f} s away", loser.LastAbsence());
   return "";
 }
