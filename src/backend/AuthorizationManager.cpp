@@ -51,7 +51,7 @@ void AuthorizationManager::LoginPlayer(Done loginHandlers, Failed handlerError) 
 engine::Routine AuthorizationManager::WaitForLogin() {
   AuthorizationLog().AddLog("Start Login process");
   const auto wait = PlayFabManager::Signin();
-  co_await engine::Until([wait] { return wait.IsComplete(); });
+  co_await wait.End();
   if (wait.error()) {
     Dispatch("PlayeFab: " + wait.error()->ErrorMessage);
     AuthorizationLog().ErrorInLogic("Authorization error");

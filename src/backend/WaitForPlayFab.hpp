@@ -2,19 +2,21 @@
 #include <optional>
 
 #include "app/records/PlayFab.hpp"
+#include "engine/task.hpp"
 
 namespace cribbage {
-// Hands out the end of a request; its copies are one wait: co_await Until([wait] { return wait.IsComplete(); }).
+// Hands out the end of a request; its copies are one wait: co_await wait.End().
 class WaitForPlayFabCompletion {
  public:
-  void Complete() const { state->complete = true; }
-  void Complete(const PlayFabError& error) const { state->error = error, state->complete = true; }
-  bool IsComplete() const { return state->complete; }
+  void Complete() const { state->end.Set(); }
+  void Complete(const PlayFabError& error) const { state->error = error, state->end.Set(); }
+  bool IsComplete() const { return state->end.Done(); }
+  engine::Task<> End() const { return state->end.Get(); }
   const std::optional<PlayFabError>& error() const { return state->error; }
 
  private:
   struct State : Counted {
-    bool complete = false;
+    engine::Completion<> end;
     std::optional<PlayFabError> error;
   };
   Ptr<State> state = New<State>();

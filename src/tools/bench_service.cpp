@@ -5,7 +5,9 @@
 #include "tools/bench.hpp"
 #include "tools/child.hpp"
 #include "tools/command.hpp"
+#include "tools/own_postgres.hpp"
 #include "tools/service_line.hpp"
+#include "tools/siege.hpp"
 
 namespace tools {
 using Time = std::chrono::steady_clock;
@@ -16,7 +18,7 @@ struct ServiceFigures {
   int troubles = 0;
 };
 
-// Each makes an account, plays a little with it, and comes back as somebody else.
+// Each makes an account, plays a little with it, and comes back: as somebody else when he is in a hurry.
 static services::BackendRequest NextRequest(int step, const std::string& device, const std::string& ticket) {
   using base::Json;
   const auto script = [&](const char* name) -> services::BackendRequest {
@@ -34,16 +36,17 @@ static services::BackendRequest NextRequest(int step, const std::string& device,
           .ticket = ticket};
 }
 
-static ServiceFigures PlayUntil(Time::time_point end, uint16_t port, std::chrono::microseconds pause) {
+static ServiceFigures PlayUntil(Time::time_point end, uint16_t port, const std::string& from,
+                                std::chrono::microseconds pause) {
   ServiceFigures figures;
-  ServiceLine line(port);
-  const auto accounts = services::ReadAnswers(line.Ask({}))->service.accounts;
+  ServiceLine line(port, from);
+  const auto accounts = services::ReadAnswers(line.Ask({})).value().service.accounts;
   std::string device, ticket;
   auto next = Time::now();
   for (int call = 0; Time::now() < end; ++call) {
     std::this_thread::sleep_until(next += pause);
     const int step = call % 12;
-    if (step == 0) device = base::NewGuid();
+    if (step == 0) device = pause.count() ? "player at " + from : base::NewGuid();
     const services::Letter letter{.accounts = accounts, .requests = {NextRequest(step, device, ticket)}};
     const auto asked = Time::now();
     const auto answer = line.Ask(letter);
@@ -56,17 +59,18 @@ static ServiceFigures PlayUntil(Time::time_point end, uint16_t port, std::chrono
   return figures;
 }
 
-static void BenchPlayers(const std::vector<uint16_t>& ports, int count, double seconds, int calls) {
+// Returns within how many milliseconds 99 of 100 were answered. Half of the players come from new addresses each round.
+static double BenchPlayers(const std::vector<uint16_t>& ports, int count, double seconds, int calls, int round = 0) {
   const auto end = Time::now() + std::chrono::microseconds(int64_t(seconds * 1e6));
   const auto pause = std::chrono::microseconds(calls ? 1'000'000 * count / calls : 0);
   ServiceFigures all;
   std::mutex adding;
   std::vector<std::jthread> players;
   for (int i = 0; i < count; ++i)
-    players.emplace_back([&, port = ports[size_t(i) % ports.size()]] {
+    players.emplace_back([&, i, port = ports[size_t(i) % ports.size()]] {
       ServiceFigures own;
       try {
-        own = PlayUntil(end, port, pause);
+        own = PlayUntil(end, port, fmt::format("127.0.{}.{}", i % 2 ? round : 0, 1 + i % 250), pause);
       } catch (const std::exception& error) {
         own = {.times = {}, .trouble = error.what(), .troubles = 1};
       }
@@ -83,20 +87,55 @@ static void BenchPlayers(const std::vector<uint16_t>& ports, int count, double s
       "{:3} players at once: {:6.0f} calls a second, median {:5.1f} ms, 99 % {:5.1f} ms, the slowest {:4.0f} ms\n",
       count, double(all.times.size()) / seconds, at(.5), at(.99), at(1));
   if (all.troubles) fmt::print("    {} went wrong, such as {}\n", all.troubles, all.trouble);
+  std::fflush(stdout);
+  return all.troubles ? std::numeric_limits<double>::infinity() : at(.99);
 }
+
+static std::unique_ptr<Child> Serve(const std::filesystem::path& folder, uint16_t port, const std::string& database,
+                                    std::vector<std::string> words = {}) {
+  words.insert(words.end(), {"--data", folder, "--port", std::to_string(port)});
+  if (!database.empty()) words.insert(words.end(), {"--database", database});
+  auto service = std::make_unique<Child>(words, "accounts");
+  if (!service->Line()) throw InputError("the service doesn't start");
+  return service;
+}
+constexpr uint16_t kOwnPort = 8171;
 
 void BenchService(std::vector<uint16_t> ports, const std::string& database, int players, double seconds, int calls) {
   const base::TemporaryFolder folder;
   std::unique_ptr<Child> own;
   if (ports.empty()) {
-    ports = {8171};
-    std::vector<std::string> words{"--data", folder.path, "--port", std::to_string(ports[0]), "--new-accounts-pause",
-                                   "0"};
-    if (!database.empty()) words.insert(words.end(), {"--database", database});
-    own = std::make_unique<Child>(words, "accounts");
-    if (!own->Line()) throw InputError("the service doesn't start");
+    ports = {kOwnPort};
+    own = Serve(folder.path, kOwnPort, database, {"--new-accounts-pause", "0"});
   }
   for (const int count : players ? std::vector{players} : std::vector{1, 8, 64})
     BenchPlayers(ports, count, seconds, calls);
+}
+bool BenchSiege(double seconds) {
+  bool isFine = true;
+  const OwnPostgres server;
+  for (auto& database : {std::string(), server.Address()}) {
+    const base::TemporaryFolder folder;
+    const auto service = Serve(folder.path, kOwnPort, database);
+    int round = 0;
+    const auto play = [&](const std::string& besiegers) {
+      constexpr int players = 20, calls = 100;
+      fmt::print("{:6} {:36}", database.empty() ? "file" : "server", besiegers);
+      return BenchPlayers({kOwnPort}, players, seconds, calls, round++);
+    };
+    const double longest = play("besieged by nobody") + 300;
+    // Others may keep this machine busy for a moment, but not each time.
+    const auto isAnswered = [&](const std::string& besiegers) {
+      return play(besiegers) < longest || play(besiegers) < longest || play(besiegers) < longest;
+    };
+    for (auto& kind : Siege::Kinds())
+      for (const int addresses : {1, 40}) {
+        const Siege siege(kind, kOwnPort, addresses);
+        if (isAnswered(fmt::format("{} from {} addresses", kind, addresses))) continue;
+        fmt::print("    honest players wait TOO LONG\n");
+        isFine = false;
+      }
+  }
+  return isFine;
 }
 }

@@ -111,4 +111,24 @@ TEST_F(PostgresTest, WhoIsOvertakenWorksAnew) {
   desk.Administer(engine::Utc(),
                   [&](Ledger& ledger) { EXPECT_EQ(Account(ledger, player).Balance("CN"), 150 - 8 * 10); });
 }
+TEST_F(PostgresTest, ANewPlayerWhoIsOvertakenCountsOnce) {
+  const base::TemporaryFolder folder;
+  const auto address = Make("LOCALE 'C'");
+  constexpr int most = 40;
+  Limits limits({.requests = {}, .accounts = {.atOnce = most, .pause = std::chrono::minutes(1)}});
+  Desk desk(
+      folder.path, TrustInNobody(), [&] { return OpenPostgres(address); }, &limits);
+  std::atomic<int> entered = 0;
+  std::vector<std::jthread> family;
+  for (int i = 0; i < 8; ++i)
+    family.emplace_back([&] {
+      for (int phone = 0; phone < most / 8; ++phone)
+        entered += !desk.Reply({.operation = "LoginWithCustomID",
+                                .arguments = {{"CustomId", base::NewGuid()}, {"CreateAccount", true}}},
+                               engine::Utc(), "198.51.100.7")
+                        .error;
+    });
+  family.clear();
+  EXPECT_EQ(entered, most);
+}
 }

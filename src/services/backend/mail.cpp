@@ -12,12 +12,24 @@ Mail::Mail(std::unique_ptr<BackendWire> wire, std::shared_ptr<Acquaintance> else
       service(this->elsewhere ? this->elsewhere->Facts() : ServiceFacts{.isTrial = true}) {}
 
 void Mail::Send(Errand errand) {
+  if (!elsewhere) return Hand(std::move(errand));
   waiting.push_back(std::move(errand));
   if (std::exchange(isBusy, true)) return;
-  if (!elsewhere) return Deliver();
   // What is asked for in the same moment makes one journey.
   engine::PostToMain([this, there = std::weak_ptr(life)] {
     if (!there.expired()) Deliver();
+  });
+}
+
+// The desk on this machine loses nothing and keeps the order: there is no journey to save, and nobody to wait for.
+void Mail::Hand(Errand errand) {
+  const auto letter = Written(Letter{.requests = {errand.request}});
+  const double now = engine::TheClock().Real();
+  wire->Send(letter, [=, this, errand = std::move(errand), there = std::weak_ptr(life)](const auto& text, bool) {
+    if (there.expired()) return;
+    const auto answers = text ? ReadAnswers(*text) : std::nullopt;
+    if (answers) GoBy(answers->service, now);
+    errand.answer(answers ? answers->replies.at(0) : Failure(BackendCode::ServiceUnavailable, "Service Unavailable"));
   });
 }
 
@@ -29,10 +41,10 @@ void Mail::Deliver() {
   isBusy = !sent.empty();
   if (!isBusy) return;
   Letter letter;
-  const bool onlyAsks = elsewhere && elsewhere->MustAsk();
-  if (elsewhere && !onlyAsks) letter.accounts = elsewhere->Facts().accounts;
+  const bool onlyAsks = elsewhere->MustAsk();
+  if (!onlyAsks) letter.accounts = elsewhere->Facts().accounts;
   for (auto& errand : sent)
-    if (!onlyAsks) letter.requests.push_back(elsewhere ? elsewhere->ForThere(errand.request) : errand.request);
+    if (!onlyAsks) letter.requests.push_back(elsewhere->ForThere(errand.request));
   const double now = engine::TheClock().Real();
   wire->Send(Written(letter), [=, this, there = std::weak_ptr(life)](const auto& text, bool reached) {
     if (!there.expired()) Receive(text, reached, onlyAsks, now);
@@ -45,13 +57,13 @@ void Mail::AnswerAll(BackendCode code, const char* why) {
 void Mail::Receive(const std::optional<std::string>& text, bool reached, bool onlyAsked, double when) {
   if (!text && (!reached || hasAnswered)) return Lose(reached && !onlyAsked);
   const auto answers = text ? ReadAnswers(*text) : std::nullopt;
-  const bool isHis = answers && (!elsewhere || elsewhere->Hear(answers->service));
+  const bool isHis = answers && elsewhere->Hear(answers->service);
   if (isHis) hasAnswered = true, GoBy(answers->service, when);
   if (isHis && onlyAsked) return Deliver();
   if (!isHis || answers->replies.size() != sent.size())
     AnswerAll(BackendCode::ServiceUnavailable, "Service Unavailable");  // a hotel's login page, for example
   for (size_t i = 0; auto& errand : std::exchange(sent, {})) {
-    if (elsewhere && !answers->replies[i].error) elsewhere->KnowsPlayer();
+    if (!answers->replies[i].error) elsewhere->KnowsPlayer();
     errand.answer(answers->replies[i++]);
   }
   Deliver();

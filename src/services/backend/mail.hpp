@@ -4,8 +4,8 @@
 namespace services {
 BackendReply Failure(BackendCode code, const char* why);
 
-// Brings requests to their accounts and the answers back, one letter at a time. What comes meanwhile goes with the next
-// one. A lost letter goes again first, so that no older answer ever follows a newer one.
+// Brings requests to their accounts and the answers back: to a service elsewhere one letter at a time. What comes
+// meanwhile goes with the next one. A lost letter goes again first, so that no older answer ever follows a newer one.
 class Mail : public engine::RoutineOwner {
  public:
   struct Errand {
@@ -19,6 +19,7 @@ class Mail : public engine::RoutineOwner {
   const ServiceFacts& Service() const { return service; }
 
  private:
+  void Hand(Errand errand);
   void Deliver();
   void Receive(const std::optional<std::string>& text, bool reached, bool onlyAsked, double sent);
   void Lose(bool reached);

@@ -253,10 +253,13 @@ BackendReply Desk::Work(Clerk& clerk, const BackendRequest& request, engine::Utc
                                BringsAccount(request) ? Json()
                                : login                ? WithoutAccount(result)
                                                       : result);
-    if (limits && login && result.at("NewlyCreated")) limits->CountAccount(address, now);
     if (limits && !login) limits->CountLetters(ledger, player, letters + kept);
   }
-  return replied(std::move(result));
+  const bool isNew = login && result.at("NewlyCreated");
+  if (limits && isNew) limits->AllowAccount(address, now);
+  auto reply = replied(std::move(result));
+  if (limits && isNew) limits->CountAccount(address, now);
+  return reply;
 }
 
 BackendReply Desk::Reply(const BackendRequest& request, engine::Utc now, const std::string& address) {

@@ -11,7 +11,7 @@ constexpr size_t kMeasureAfter = 100'000, kMeasureSoon = 90'000;  // letters; wh
 constexpr int64_t kFull = 1'000'000, kRow = 100;                  // which costs something of its own
 constexpr size_t kValue = 20;                                     // so many letters are as much work
 
-bool Limits::Take(Uses& uses, const std::string& whose, int count, const Credit& credit, engine::Utc now) {
+bool Limits::Has(Uses& uses, const std::string& whose, int count, const Credit& credit, engine::Utc now, bool takes) {
   if (!credit.pause.count()) return true;
   const auto left = [&](const Used& used) {
     const auto since = std::max(now - used.last, engine::Utc::duration());
@@ -27,18 +27,21 @@ bool Limits::Take(Uses& uses, const std::string& whose, int count, const Credit&
   auto& used = uses[whose];
   used = {left(used), now};
   if (used.credit + count > credit.atOnce) return false;
-  used.credit += count;
+  if (takes) used.credit += count;
   return true;
 }
 // The game asks again, so that nothing is lost.
 void Limits::CountRequest(const std::string& player, size_t letters, engine::Utc now) {
   const auto count = std::min(1 + int(letters / 1000), figures.requests.atOnce / 4);
-  if (!Take(requests, player, count, figures.requests, now))
+  if (!Has(requests, player, count, figures.requests, now, true))
     Refuse(BackendCode::ServiceUnavailable, "So many requests at once: try again in a moment");
 }
-void Limits::CountAccount(const std::string& address, engine::Utc now) {
-  if (!Take(accounts, address, 1, figures.accounts, now))
+void Limits::AllowAccount(const std::string& address, engine::Utc now) {
+  if (!Has(accounts, address, 1, figures.accounts, now, false))
     Refuse(BackendCode::ServiceUnavailable, "So many new players at once: try again in a few minutes");
+}
+void Limits::CountAccount(const std::string& address, engine::Utc now) {
+  Has(accounts, address, 1, figures.accounts, now, true);
 }
 
 void Forget(Ledger& ledger, const std::string& player, int events, int answers) {

@@ -23,7 +23,8 @@ class Limits {
   explicit Limits(const Figures& figures) : figures(figures) {}
   // These refuse in a sentence that the player may read. A long request counts as several.
   void CountRequest(const std::string& player, size_t letters, engine::Utc now);
-  void CountAccount(const std::string& address, engine::Utc now);
+  void AllowAccount(const std::string& address, engine::Utc now);
+  void CountAccount(const std::string& address, engine::Utc now);  // once it is there: it may take several tries
   // Letters that have come from a player and are kept: now and then his account is measured.
   void CountLetters(Ledger& ledger, const std::string& player, size_t letters);
 
@@ -33,7 +34,7 @@ class Limits {
     engine::Utc last{};
   };
   using Uses = std::unordered_map<std::string, Used>;
-  bool Take(Uses& uses, const std::string& whose, int count, const Credit& credit, engine::Utc now);
+  bool Has(Uses& uses, const std::string& whose, int count, const Credit& credit, engine::Utc now, bool takes);
 
   const Figures figures{};
   std::mutex working;
