@@ -40,7 +40,13 @@ static ServiceFigures PlayUntil(Time::time_point end, uint16_t port, const std::
                                 std::chrono::microseconds pause) {
   ServiceFigures figures;
   ServiceLine line(port, from);
-  const auto accounts = services::ReadAnswers(line.Ask({})).value().service.accounts;
+  const auto ask = [&](const services::Letter& letter) {
+    const auto asked = Time::now();
+    auto answer = line.Ask(letter);
+    figures.times.push_back(std::chrono::duration<double, std::milli>(Time::now() - asked).count());
+    return answer;
+  };
+  const auto accounts = services::ReadAnswers(ask({})).value().service.accounts;
   std::string device, ticket;
   auto next = Time::now();
   for (int call = 0; Time::now() < end; ++call) {
@@ -48,9 +54,7 @@ static ServiceFigures PlayUntil(Time::time_point end, uint16_t port, const std::
     const int step = call % 12;
     if (step == 0) device = pause.count() ? "player at " + from : base::NewGuid();
     const services::Letter letter{.accounts = accounts, .requests = {NextRequest(step, device, ticket)}};
-    const auto asked = Time::now();
-    const auto answer = line.Ask(letter);
-    figures.times.push_back(std::chrono::duration<double, std::milli>(Time::now() - asked).count());
+    const auto answer = ask(letter);
     constexpr std::string_view name = "\"SessionTicket\":\"";
     if (step == 0) ticket = answer.substr(answer.find(name) + name.size(), base::NewGuid().size());
     const bool isFine = answer.find("\"result\":{") != answer.npos && answer.find("\"error\"") == answer.npos;
