@@ -14,6 +14,7 @@ namespace cribbage {
 bool RoomGameService::IsRoomFull() const {
   return relay.InRoom() && relay.CurrentRoom()->players.size() == services::RelayRoom::MostPlayers;
 }
+bool RoomGameService::IsRoomClosed() const { return relay.InRoom() && relay.CurrentRoom()->closed; }
 bool RoomGameService::IsReadyToStart() const {
   return IsRoomFull() && std::ranges::all_of(relay.CurrentRoom()->players, [](auto& player) {
            const auto ready = player.properties.find(ReadyToStartKey);

@@ -29,6 +29,7 @@ class RoomGameService {
   explicit RoomGameService(services::RelayClient& relay) : relay(relay) {}
 
   bool IsRoomFull() const;
+  bool IsRoomClosed() const;  // nobody new can come
   bool IsReadyToStart() const;
   std::optional<MultiplayerProfileDataContainer> OpponentProfile() const;      // of who is there now
   std::optional<MultiplayerProfileDataContainer> LastOpponentProfile() const;  // also while he is away

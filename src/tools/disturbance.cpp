@@ -15,6 +15,17 @@ namespace tools {
 namespace fs = std::filesystem;
 using base::Rng;
 
+std::vector<services::FaultyCall> TwoTroubles(const std::string& call) {
+  constexpr int kSomeCalls = 6, kLongest = 5;
+  std::vector<services::FaultyCall> two;
+  while (two.size() < 2)
+    two.push_back({.fault = services::BackendFault(Rng().Range(0, int(services::BackendFault::KilledBefore))),
+                   .call = call,
+                   .after = Rng().Range(0, kSomeCalls),
+                   .times = Rng().Range(1, kLongest)});
+  return two;
+}
+
 Disturbance::Outage Disturbance::Draw() {
   static constexpr auto absurd = R"({"result": {"token": "t", "playerId": "p", "configuration": {"variables": [
     {"name": "versionMinimal", "type": "String", "value": "newest", "resolvedHash": "1"},

@@ -6,6 +6,9 @@
 #include "services/http_server.hpp"
 
 namespace tools {
+// Two kinds of trouble on the way to the back end that may meet, each soon over; with all calls, or with one.
+std::vector<services::FaultyCall> TwoTroubles(const std::string& call = {});
+
 // What goes wrong at one start of the game, drawn from a seed.
 class Disturbance {
  public:

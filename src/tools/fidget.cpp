@@ -15,14 +15,20 @@
 #include "services/relay/launch.hpp"
 #include "start/StartOptions.hpp"
 #include "tools/command.hpp"
+#include "tools/disturbance.hpp"
 
 // Taps without sense, but on everything there is: whatever a child's fingers do, the game must go on.
 namespace cribbage {
 namespace {
 class Fingers : engine::Living {
  public:
-  Fingers(const std::string& data, uint64_t seed, const std::vector<std::string>& more) {
-    Log::SetListener([this](LogKind, const std::string& line) { Report("log: " + line); }, LogKind::Error);
+  Fingers(const std::string& data, uint64_t seed, const std::vector<std::string>& more, bool meetsOutages)
+      : meetsOutages(meetsOutages) {
+    Log::SetListener(
+        [=, this](LogKind, const std::string& line) {
+          if (!meetsOutages) Report("log: " + line);
+        },
+        LogKind::Error);
     static constexpr const char *videos[] = {"watched", "closed", "none"}, *logins[] = {"Ann", "cancel"},
                                 *payments[] = {"accept", "cancel", "pending"};
     std::vector<std::string> words{"--data", data, "--seed", std::to_string(seed)};
@@ -37,9 +43,10 @@ class Fingers : engine::Living {
 
   // Returns what went wrong, with what was done before.
   std::string Fidget(long steps) {
-    constexpr int kMood = 150;
+    constexpr int kMood = 150, kCalm = 20;
     for (long i = 1; i <= steps && !engine::TheWorld().isOver; ++i) {
       if (i % kMood == 0) GoHome(), sense = Rng().Range(0, 10);
+      if (i % kCalm == 0 && meetsOutages) services::TheBackend().SetFaults(tools::TwoTroubles());
       Act();
       Look();
     }
@@ -180,6 +187,7 @@ class Fingers : engine::Living {
 
   engine::Robot robot{1 / 30.};
   TableRobot table{robot};
+  const bool meetsOutages;
   int sense = 0;  // of ten moves so many are those of a player
   std::map<std::string, int> taps;
   std::deque<std::string> trail;
@@ -189,20 +197,21 @@ class Fingers : engine::Living {
 }
 }
 
-COMMAND(fidget, "fidget [--steps N] [--lives N] [--seed S] [--data FOLDER] [what ./play takes]",
-        "taps, drags and types without sense on every screen, is switched off in between, and must always find back") {
+COMMAND(fidget, "fidget [--steps N] [--lives N] [--seed S] [--outages] [--data FOLDER] [what ./play takes]",
+        "taps, drags and types without sense on every screen, is switched off in between, and must always find back; "
+        "with --outages also while answers of the back end are late or lost") {
   using namespace cribbage;
   const long steps = arguments.Number("--steps", 1000), lives = arguments.Number("--lives", 5);
   const long seed = arguments.Number("--seed", 1);
   const TemporaryFolder folder;
   const std::string data = arguments.Option("--data", folder.path);
-  std::vector<std::string> more;
-  more = arguments.ForTheGame();
+  const bool meetsOutages = arguments.Flag("--outages");
+  const auto more = arguments.ForTheGame();
   bool sound = true;
   for (long life = 0; life < lives; ++life) {
     std::string faults;
     try {
-      const auto live = [&] { return Fingers(data, uint64_t(seed * 1000 + life), more).Fidget(steps); };
+      const auto live = [&] { return Fingers(data, uint64_t(seed * 1000 + life), more, meetsOutages).Fidget(steps); };
       faults = lives == 1 ? live() : engine::ChildRun(live).Result();  // one alone can be looked at by a debugger
     } catch (const std::exception& error) {
       faults = error.what();

@@ -58,6 +58,7 @@ std::string OnlineJudge::LookAtCalmGame() const {
 std::string OnlineJudge::LookAtBoth(double now) {
   if (!IsHonest(host) || !IsHonest(guest)) return "";
   const auto &ours = host.report, &theirs = guest.report;
+  if (weather.isCalm && IsOver() && ours.games < games) return "a game is missing";
   if (ours.games == theirs.games && HasEnded(host) && HasEnded(guest)) {
     if (ours.result == Lost && theirs.result == Lost) return "both have lost";
     if (weather.isCalm) return LookAtCalmGame();

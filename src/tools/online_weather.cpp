@@ -146,11 +146,12 @@ double Weather::Length() {
     default: return luck.Range(58., 100.);
   }
 }
+OnlineTrouble Weather::AnyKind() { return OnlineTrouble(luck.Range(0, int(NamesOf(Cut).Members().size()))); }
 void Weather::At(OnlineMoment moment, double seconds, std::function<void()> what) {
   planned[moment].emplace(seconds, std::move(what));
 }
 void Weather::Trouble(OnlineMoment moment, double from, double seconds, OnlineSeat& seat) {
-  Trouble(moment, from, seconds, seat, OnlineTrouble(luck.Range(0, int(NamesOf(Cut).Members().size()))));
+  Trouble(moment, from, seconds, seat, AnyKind());
 }
 void Weather::Trouble(OnlineMoment moment, double from, double seconds, OnlineSeat& seat, OnlineTrouble kind) {
   At(moment, from, [=, this, &seat] { Now(seconds, seat, kind); });
@@ -184,7 +185,7 @@ void Weather::Spring(int count) {
     --*left;
     auto& seat = luck.Range(0, 2) ? hearer : Other(hearer);
     const double seconds = luck.Range(0, 3) ? luck.Range(.1, 4.) : luck.Range(4., 20.);
-    const auto kind = OnlineTrouble(luck.Range(0, int(NamesOf(Cut).Members().size())));
+    const auto kind = AnyKind();
     Soon(luck.Range(0, 2) ? luck.Range(0., .5) : luck.Range(0., 6.), [=, this, &seat] { Now(seconds, seat, kind); });
   };
   host.heard = guest.heard = spring;

@@ -42,6 +42,7 @@ class OnlineWeather {
   bool isForgotten = false;  // the relay knows the game no more
 
  private:
+  OnlineTrouble AnyKind();
   void Now(double seconds, OnlineSeat& seat, OnlineTrouble kind);
   std::map<OnlineMoment, std::multimap<double, std::function<void()>>> planned;
   std::multimap<double, std::function<void()>> due;

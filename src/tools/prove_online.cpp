@@ -14,7 +14,7 @@ class OnlineEvening {
 
   std::string Play() {  // what was wrong, or nothing
     host.Order("create");
-    while (host.report.place != OnlinePlace::Lobby) Step();
+    while (host.report.place == OnlinePlace::Outside) Step();
     weather.Reach(OnlineMoment::Founded, now);
     for (const double from = now; now - from < course.guestComes;) Step();
     guest.Order("join");

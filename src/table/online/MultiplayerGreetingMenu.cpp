@@ -114,6 +114,7 @@ void MultiplayerGreetingMenu::OnPeerLeft() {
   left.Set();
   countdown.Stop();
   if (!RematchController::IsRematch) {
+    if (ConnectionManager::RoomGameService().IsRoomClosed()) return OnDisconnected();  // he was about to start
     LogInfo("It wasn't rematch. Preparing menu again. Maybe someone else joins...");
     return PrepareMenu();
   }
