@@ -51,26 +51,25 @@ static services::BackendReply TooMuch() {
   return {.error = services::BackendError{services::BackendCode::ServiceUnavailable, "Too much at once"}};
 }
 bool Reception::AnswerLetter(Visit& visit) {
-  constexpr std::chrono::milliseconds turn(10), longest(100);
-  constexpr size_t most = 100;
-  auto& answers = visit.answers;
   if (!visit.letter) {
     visit.letter = services::ReadLetter(std::exchange(visit.call.request.body, {}));
     if (!visit.letter) return visit.response = {.status = 400}, true;
-    answers.service = desk.Facts(Now());
-    answers.service.relayPort = settings.relayPort;
+    visit.service = desk.Facts(Now());
+    visit.service.relayPort = settings.relayPort;
     // Whoever means other accounts, or doesn't know yet which these are, asks nothing else of them.
-    if (visit.letter->accounts != answers.service.accounts) visit.letter->requests.clear();
+    if (visit.letter->accounts != visit.service.accounts) visit.letter->requests.clear();
   }
-  auto& requests = visit.letter->requests;
+  constexpr std::chrono::milliseconds turn(10);
+  constexpr size_t most = 100, longest = 1 << 20;
   const auto begun = Worked();  // so that each turn answers one at least
-  while (answers.replies.size() < requests.size()) {
-    const bool isLong = answers.replies.size() >= most || visit.cost > longest, isTired = Worked() - begun > turn;
+  for (auto& requests = visit.letter->requests; visit.answered < requests.size(); ++visit.answered) {
+    const bool isLong = visit.answered >= most || visit.replies.size() > longest, isTired = Worked() - begun > turn;
     if (isTired && !isLong && visit.mayRest) return false;
-    answers.replies.push_back(isLong || isTired ? TooMuch()
-                                                : Reply(std::move(requests[answers.replies.size()]), visit));
+    if (visit.answered) visit.replies += ',';
+    visit.replies += Written(isLong || isTired ? TooMuch() : Reply(std::move(requests[visit.answered]), visit));
   }
-  visit.response = {.status = 200, .body = Written(answers), .headers = {{"Content-Type", "application/json"}}};
+  visit.response = {
+      .status = 200, .body = Written(visit.service, visit.replies), .headers = {{"Content-Type", "application/json"}}};
   return true;
 }
 services::BackendReply Reception::Reply(services::BackendRequest request, const Visit& visit) {
