@@ -31,7 +31,7 @@ class RemoteDisconnectController : public Component {
   bool wasDisconnected = false;
   int missedTimersCount = 0;
   engine::RoutineHandle playing, winning, telling;
-  engine::Utc tellsAgain{};
+  double tellsAgain = 0;
   std::optional<engine::Utc> waitsSince;  // for a peer who is there and doesn't move
 };
 }

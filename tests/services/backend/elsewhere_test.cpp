@@ -82,6 +82,12 @@ TEST_F(Elsewhere, ALostLetterGoesAgainBeforeWhatCameLater) {
   EXPECT_EQ(heard, "one! four? two! three! five? ");
 }
 
+TEST_F(Elsewhere, TheAccountsOfThisMachineHearEachRequestAtOnce) {
+  backend = std::make_unique<Backend>(std::make_unique<Wire>(*this));
+  Ask("one"), Ask("two");
+  EXPECT_EQ(letters.size(), 2u) << "a start asks for much, and would wait for each answer";
+}
+
 TEST_F(Elsewhere, EachServiceGetsAKeyThatOpensNoOther) {
   std::set<std::string> keys{"me"};
   const char* const services[][2] = {{"https://cards.example", "A"},
