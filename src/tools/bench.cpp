@@ -5,7 +5,7 @@
 
 COMMAND(bench,
         "bench backend | drawing [FOLDER] | engine | rules | save | relay [--strangers] "
-        "| service [PORT..] [--database URL] [--players N] [--seconds N] [--calls N] [--siege] | start "
+        "| service [PORT..] [--database URL] [--players N] [--seconds N] [--calls N] [--strangers] | start "
         "| screen [software | opengl] | table [software | opengl] [--goals] | wheel [software | opengl]",
         "prints how long the work takes, a figure a line") {
   const bool withGoals = arguments.Flag("--goals"), withStrangers = arguments.Flag("--strangers");
@@ -13,7 +13,6 @@ COMMAND(bench,
   const auto players = int(arguments.Number("--players", 0));
   const auto seconds = double(arguments.Number("--seconds", 10));
   const auto calls = int(arguments.Number("--calls", 0));
-  const bool isBesieged = arguments.Flag("--siege");
   const std::string what = arguments.Count() > 0 ? arguments[0] : "";
   const std::string driver = arguments.Count() > 1 ? arguments[1] : "software";
   if (what == "backend")
@@ -30,7 +29,7 @@ COMMAND(bench,
     tools::BenchRelay(withStrangers);
   else if (what == "strangers")
     tools::SpoilEvening(uint16_t(std::stoi(driver)));
-  else if (what == "service" && isBesieged)
+  else if (what == "service" && withStrangers)
     return tools::BenchSiege(seconds) ? 0 : 1;
   else if (what == "service") {
     std::vector<uint16_t> ports;

@@ -127,15 +127,16 @@ bool BenchSiege(double seconds) {
       fmt::print("{:6} {:36}", database.empty() ? "file" : "server", besiegers);
       return BenchPlayers({kOwnPort}, players, seconds, calls, round++);
     };
-    const double longest = play("besieged by nobody") + 300;
+    play("besieged by nobody");
     // Others may keep this machine busy for a moment, but not each time.
     const auto isAnswered = [&](const std::string& besiegers) {
+      constexpr double longest = 300;
       return play(besiegers) < longest || play(besiegers) < longest || play(besiegers) < longest;
     };
     for (auto& kind : Siege::Kinds())
       for (const int addresses : {1, 40}) {
         const Siege siege(kind, kOwnPort, addresses);
-        if (isAnswered(fmt::format("{} from {} addresses", kind, addresses))) continue;
+        if (isAnswered(fmt::format("{} from {}", kind, addresses == 1 ? "an address" : "40 addresses"))) continue;
         fmt::print("    honest players wait TOO LONG\n");
         isFine = false;
       }
