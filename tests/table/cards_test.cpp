@@ -94,6 +94,14 @@ TEST_F(CardViews, CanLeaveWhileAHintLiftsThem) {
   EXPECT_EQ(card.Owner().place.pos, Vec(300, -40));
 }
 
+TEST_F(CardViews, LieOneOverTheOtherWhileTheyLeave) {
+  Fill(CardCollection("2C,3C,4C"));
+  const auto cards = fan->Cards();
+  fan->SendAway([](auto&) { return Vec(0, 200); }, .4);
+  EXPECT_LT(cards[0]->Owner().Index(), cards[1]->Owner().Index());
+  EXPECT_LT(cards[1]->Owner().Index(), cards[2]->Owner().Index());
+}
+
 TEST_F(CardViews, TurnedDownTheyAnswerNoTap) {
   auto& card = Make("5H");
   card.CardSelected = [](CardController&) {};

@@ -89,7 +89,8 @@ void CardFanController::Clear() {
   cards.clear();
 }
 void CardFanController::SendAway(const std::function<Vec(const PlayingCard&)>& to, double seconds) {
-  for (auto& card : std::exchange(cards, {}))
+  const Views leaving = std::exchange(cards, {});
+  for (auto& card : leaving | std::views::reverse)  // each goes below all others
     if (card) card->ClearAnimations(), card->Leave(to(*card->Card()), seconds);
 }
 int CardFanController::IndexOf(const CardController& card) const {
