@@ -17,11 +17,12 @@ InfoDialog& InfoDialog::Show(std::string title, std::string message, OptionalBut
   return dialog;
 }
 InfoDialog& InfoDialog::ShowAs(const std::string& view, std::string title, std::string message,
-                               OptionalButton primaryBtn) {
+                               OptionalButton primaryBtn, OptionalButton secondaryBtn) {
   auto& dialog = engine::Open<InfoDialog>(view);
   dialog._title = std::move(title);
   dialog._message = std::move(message);
   dialog._primaryBtnDef = std::move(primaryBtn);
+  dialog._secondaryBtnDef = std::move(secondaryBtn);
   return dialog;
 }
 InfoDialog& InfoDialog::ShowLegacy(std::string title, std::string message, Handler handler) {

@@ -14,7 +14,8 @@ class InfoDialog : public PresentableCanvas {
 
   static InfoDialog& Show(std::string title, std::string message, OptionalButton primaryBtn,
                           OptionalButton secondaryBtn = {});
-  static InfoDialog& ShowAs(const std::string& view, std::string title, std::string message, OptionalButton primaryBtn);
+  static InfoDialog& ShowAs(const std::string& view, std::string title, std::string message, OptionalButton primaryBtn,
+                            OptionalButton secondaryBtn = {});
   static InfoDialog& ShowLegacy(std::string title, std::string message, Handler handler = {});
   static void ShowPurchaseInProgress(Handler handler = {});
   static void ShowFeatureOffline(const std::string& source, const std::string& error, Handler handler = {});
