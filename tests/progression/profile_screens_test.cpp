@@ -13,6 +13,7 @@
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/profile/PlayerProfileStatisticText.hpp"
 #include "progression/profile/ProfileStats.hpp"
+#include "progression/social/FacebookManager.hpp"
 #include "tests/engine/run.hpp"
 
 namespace cribbage {
@@ -88,6 +89,7 @@ TEST_F(ProfileScreens, TheLobbyHasAnOlderCornerWhileTheProfileIsOff) {
   for (const bool isOn : {false, true}) {
     if (isOn) Serve([](auto& config) { config.PlayerProfileEnabled = true; });
     const auto& header = engine::Make("LobbyHeader", canvas);
+    NotificationManager::PostNotification(FacebookManager::UserStateUpdatedNotification);  // brings nothing back
     EXPECT_EQ(header.Find("ProfileEnabledSceneObjects/Panel")->Active(), isOn);
     for (auto* older : {"User", "Facebook"})
       EXPECT_EQ(header.Find(std::string("ProfileDisabledSceneObjects/") + older)->Active(), !isOn);

@@ -52,10 +52,10 @@ class FacebookProfileButton : public Component {
   }
   void ShowState() {
     const auto state = FacebookManager::State();
-    Owner().SetActive(services::HasStoresAndNetworks());
-    loginButton->Owner().SetActive(state == State::Initialized);
-    signingInButton->Owner().SetActive(state == State::SigningIn || state == State::LoadingUserData);
-    profileButton->Owner().SetActive(state == State::Ready);
+    const bool has = services::HasStoresAndNetworks();  // whether it shows itself is others' decision
+    loginButton->Owner().SetActive(has && state == State::Initialized);
+    signingInButton->Owner().SetActive(has && (state == State::SigningIn || state == State::LoadingUserData));
+    profileButton->Owner().SetActive(has && state == State::Ready);
   }
   static void LogLoginResult() {
     AnalyticsManager::Log_LoginResult(PlayFabManager::IsNewAccount() ? "LoginNew" : "LoginReturning");
