@@ -133,10 +133,10 @@ bool BenchSiege(double seconds) {
       constexpr double longest = 300;
       return play(besiegers) < longest || play(besiegers) < longest || play(besiegers) < longest;
     };
-    for (auto& kind : Siege::Kinds())
+    for (auto& way : Siege::Ways())
       for (const int addresses : {1, 40}) {
-        const Siege siege(kind, kOwnPort, addresses);
-        if (isAnswered(fmt::format("{} from {}", kind, addresses == 1 ? "an address" : "40 addresses"))) continue;
+        const Siege siege(way, kOwnPort, addresses);
+        if (isAnswered(fmt::format("{} from {}", way, addresses == 1 ? "an address" : "40 addresses"))) continue;
         fmt::print("    honest players wait TOO LONG\n");
         isFine = false;
       }
