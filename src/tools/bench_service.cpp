@@ -47,12 +47,13 @@ static ServiceFigures PlayUntil(Time::time_point end, uint16_t port, const std::
     return answer;
   };
   const auto accounts = services::ReadAnswers(ask({})).value().service.accounts;
+  const bool isHasty = pause < std::chrono::milliseconds(100);  // no player may ask more often for long
   std::string device, ticket;
   auto next = Time::now();
   for (int call = 0; Time::now() < end; ++call) {
     std::this_thread::sleep_until(next += pause);
     const int step = call % 12;
-    if (step == 0) device = pause.count() ? "player at " + from : base::NewGuid();
+    if (step == 0) device = isHasty ? base::NewGuid() : "player at " + from;
     const services::Letter letter{.accounts = accounts, .requests = {NextRequest(step, device, ticket)}};
     const auto answer = ask(letter);
     constexpr std::string_view name = "\"SessionTicket\":\"";
