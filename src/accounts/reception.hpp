@@ -6,7 +6,8 @@
 // Somebody at the door, until he has his answer.
 struct Visit {
   services::HttpDoor::Call call;
-  std::string from;                          // the network
+  std::string from;  // the network
+  std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
   bool mayRest = true;                       // else what takes long is left undone
   std::optional<services::Letter> letter{};  // as soon as it is read
   services::ServiceFacts service{};          // when it was read

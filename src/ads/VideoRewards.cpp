@@ -15,7 +15,7 @@ struct VideoRewards::Entry {
   void Fields(Archive& a) { a("id", id), a("item", item), a("type", type), a("amount", amount); }
 };
 static PlayerRecord<std::vector<VideoRewards::Entry>> earned{"videos:earned"};
-static const JoinedRecord joinedVideos{"videos:earned"};
+static const JoinedRecord joinedVideos{earned.key};
 
 std::string VideoRewards::Note(RewardType type, int amount, const std::string& item) {
   const auto id = base::NewGuid();

@@ -4,7 +4,7 @@
 namespace cribbage {
 // A player can have played in two places before it is known that he is the same. Such a record then holds what counts
 // from both, such as what the back end doesn't know yet; of all others only his own stay:
-//   static const JoinedRecord joined{"videos:earned"};
+//   static const JoinedRecord joined{earned.key};
 struct JoinedRecord {
   using Value = engine::Preferences::Value;
   using Join = Value (*)(const Value& own, const Value& other);

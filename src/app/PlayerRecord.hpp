@@ -13,6 +13,7 @@ template <class T>
 class PlayerRecord {
  public:
   explicit PlayerRecord(const char* key, T otherwise = {}) : key(key), otherwise(std::move(otherwise)) {}
+  const char* const key;
 
   const T& operator*() const { return Read(); }  // don't keep the reference for longer than a call
   const T* operator->() const { return &Read(); }
@@ -45,7 +46,6 @@ class PlayerRecord {
     return *value;
   }
 
-  const char* key;
   T otherwise;
   mutable std::shared_ptr<T> value, former;  // whoever brought the next player may still hold a reference
   mutable int turn = 0;

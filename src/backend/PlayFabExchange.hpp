@@ -16,7 +16,7 @@ struct PlayFabExchange {
   static void PackSettings(Json& parameters, SentExchange& sent);
   static void PackSessions(Json& parameters, SentExchange& sent);
   static Json LeagueProgress();
-  // No list of years: a request may name a thousand things, and the account keeps no more tasks.
+  // The first thousand: a request may name no more, and the account keeps no more.
   using Ids = PlayFabDataStore::Ids;
   static Ids EachOnce(const Ids& ids);
   // The account adds up what its devices have earned, less what their promotions took.

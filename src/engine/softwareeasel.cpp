@@ -10,7 +10,7 @@ struct HandTexture : Texture {
   std::shared_ptr<const Drawn> drawn;
 };
 
-// All at once while the first picture is painted; one by one, when it is copied there, they take longer than painting.
+// All at once, beside the start: one by one, as the first picture is painted, they take longer than painting.
 static void GetPages(void* memory, size_t bytes) {
   constexpr uintptr_t kPage = 4096;
   const auto from = (reinterpret_cast<uintptr_t>(memory) + kPage - 1) / kPage * kPage;

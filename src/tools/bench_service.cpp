@@ -47,12 +47,13 @@ static ServiceFigures PlayUntil(Time::time_point end, uint16_t port, const std::
     return answer;
   };
   const auto accounts = services::ReadAnswers(ask({})).value().service.accounts;
+  const bool isHasty = pause < std::chrono::milliseconds(100);  // no player may ask more often for long
   std::string device, ticket;
   auto next = Time::now();
   for (int call = 0; Time::now() < end; ++call) {
     std::this_thread::sleep_until(next += pause);
     const int step = call % 12;
-    if (step == 0) device = pause.count() ? "player at " + from : base::NewGuid();
+    if (step == 0) device = isHasty ? base::NewGuid() : "player at " + from;
     const services::Letter letter{.accounts = accounts, .requests = {NextRequest(step, device, ticket)}};
     const auto answer = ask(letter);
     constexpr std::string_view name = "\"SessionTicket\":\"";
@@ -133,10 +134,10 @@ bool BenchSiege(double seconds) {
       constexpr double longest = 300;
       return play(besiegers) < longest || play(besiegers) < longest || play(besiegers) < longest;
     };
-    for (auto& kind : Siege::Kinds())
+    for (auto& way : Siege::Ways())
       for (const int addresses : {1, 40}) {
-        const Siege siege(kind, kOwnPort, addresses);
-        if (isAnswered(fmt::format("{} from {}", kind, addresses == 1 ? "an address" : "40 addresses"))) continue;
+        const Siege siege(way, kOwnPort, addresses);
+        if (isAnswered(fmt::format("{} from {}", way, addresses == 1 ? "an address" : "40 addresses"))) continue;
         fmt::print("    honest players wait TOO LONG\n");
         isFine = false;
       }

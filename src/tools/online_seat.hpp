@@ -35,8 +35,7 @@ class OnlineSeat {
   bool Begin(OnlineTrouble kind);  // false while there is another
   void End();
   bool IsWell() const { return Lives() && !trouble && house.works; }
-  // For as long as it takes to find the way back.
-  bool IsThere() const { return IsWell() && now - away.to > kWayBack; }
+  bool IsThere() const { return IsWell() && now - away.to > kWayBack; }  // and has had time to find the way back
   double LastAbsence() const { return away.to - away.from; }
   void RelayIsNew();
   void Note(std::string_view what);

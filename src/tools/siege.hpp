@@ -8,8 +8,8 @@ namespace tools {
 // Guests with a script who want everybody else to wait for the accounts, until it ends.
 class Siege {
  public:
-  static std::vector<std::string> Kinds();
-  Siege(const std::string& kind, uint16_t port, int addresses);
+  static std::vector<std::string> Ways();
+  Siege(const std::string& way, uint16_t port, int addresses);
   ~Siege();
   std::atomic<int> letters = 0;  // that were answered
 

@@ -6,7 +6,7 @@
 namespace tools {
 // How a stranger spoils others' evening. Each does one thing, and comes back whenever he is thrown out.
 ENUMERATION(Mischief, KeepsLine, ShoutsAtWaiting, ShoutsInGame, ComesBack, LeavesTables, SeeksAll, LogsInAgain, Pings)
-inline Mischief MischiefOf(int stranger) { return Mischief(stranger % 8); }
+inline Mischief MischiefOf(int stranger) { return Mischief(stranger % int(NamesOf(Mischief()).Members().size())); }
 inline bool HasVictim(Mischief mischief) {
   return mischief == Mischief::ShoutsAtWaiting || mischief == Mischief::ShoutsInGame || mischief == Mischief::ComesBack;
 }

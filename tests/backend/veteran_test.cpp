@@ -62,17 +62,20 @@ struct Veteran : testing::TestWithParam<const char*> {
     PlayFabManager::Sync([&] { isDone = true; });
     RunInRealTime([&] { return isDone; });
   }
+  void Open(const std::function<void(services::Account&)>& work) {
+    const auto open = [&](Ledger& ledger) {
+      services::Account player(ledger, PlayFabManager::PlayFabId());
+      work(player);
+    };
+    service ? service->desk.Administer(services::SystemNow(), open) : services::OwnDesk().Administer(open);
+  }
   template <class F>
   auto Read(F read) {
     std::invoke_result_t<F, services::Account&> value{};
-    const auto look = [&](Ledger& ledger) {
-      services::Account player(ledger, PlayFabManager::PlayFabId());
-      value = read(player);
-    };
-    service ? service->desk.Administer(services::SystemNow(), look) : services::OwnDesk().Administer(look);
+    Open([&](auto& player) { value = read(player); });
     return value;
   }
-  static int Age(services::Account& player) {
+  static void Age(services::Account& player) {
     for (auto& [id, item] : player.Data().Part("catalogs").at(services::BackendData::MainCatalog).items())
       if (!item.contains("medalFor")) player.Grant(id);
     for (auto* mode : {"Classic", "Muggins", "Shotgun"})
@@ -83,7 +86,6 @@ struct Veteran : testing::TestWithParam<const char*> {
     player.Change("CN", kCoins - player.Balance("CN"));
     player.Database().Run("UPDATE players SET created = ?", engine::ToIso(player.Now() - std::chrono::days(3650)));
     player.SetValue("levelsPaid", std::to_string(kLevels - 1), services::Writer::Hidden);
-    return 0;
   }
   static void Play() {
     const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
@@ -100,7 +102,7 @@ struct Veteran : testing::TestWithParam<const char*> {
 };
 
 TEST_P(Veteran, LogsInPlaysWinsAndBuys) {
-  Live([&] { LogIn(), Read(Age); });
+  Live([&] { LogIn(), Open(Age); });
   Live([&] {
     for (int task = 0; task < 20'000; ++task) PlayFabManager::CompleteChallenge(fmt::format("task:{}", task % 150));
     LogIn();

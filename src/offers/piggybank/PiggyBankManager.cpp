@@ -38,7 +38,7 @@ struct ComingCoins {
   void Fields(Archive& a) { a("waiting", waiting), a("sent", sent), a("hasBegun", hasBegun); }
 };
 PlayerRecord<ComingCoins> coming{"piggybank.coming"};
-const JoinedRecord joinedCoins{"piggybank.coming"};
+const JoinedRecord joinedCoins{coming.key};
 }
 static int CountCoins() {
   int total = SureCall::IsUnderWay(kBreakOpen) ? 0 : PlayFabManager::CurrencyBalance(kSaved);

@@ -24,7 +24,7 @@ class Limits {
   // These refuse in a sentence that the player may read. A long request counts as several.
   void CountRequest(const std::string& player, size_t letters, engine::Utc now);
   void AllowAccount(const std::string& address, engine::Utc now);
-  void CountAccount(const std::string& address, engine::Utc now);  // once it is there: it may take several tries
+  void CountAccount(const std::string& address, engine::Utc now);  // refuses nothing: it is there
   // Letters that have come from a player and are kept: now and then his account is measured.
   void CountLetters(Ledger& ledger, const std::string& player, size_t letters);
 
