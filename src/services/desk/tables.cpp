@@ -39,8 +39,10 @@ static const TableSteps kAccounts{
     "ALTER TABLE items ADD COLUMN number BIGINT NOT NULL DEFAULT 0",
     "INSERT INTO data (player, key, value, updated, writer) SELECT player, 'levelsPaid', CAST(COUNT(*) AS TEXT), "
     "MAX(updated), 2 FROM data WHERE key > 'once.level.' AND key < 'once.level/' GROUP BY player ON "
-    "CONFLICT (player, key) DO UPDATE SET value = excluded.value, writer = excluded.writer",
-    "DELETE FROM data WHERE key > 'once.level.' AND key < 'once.level/'"};
+    "CONFLICT (player, key) DO UPDATE SET value = excluded.value, updated = excluded.updated, writer = excluded.writer",
+    // The newest stay: a service that knows no number yet pays all levels down to them.
+    "DELETE FROM data WHERE key > 'once.level.' AND key < 'once.level/' AND updated < (SELECT paid.updated FROM data "
+    "AS paid WHERE paid.player = data.player AND paid.key = 'levelsPaid')"};
 
 std::map<std::string, TableSteps>& FeatureTables() {
   static auto& tables = *new std::map<std::string, TableSteps>;
