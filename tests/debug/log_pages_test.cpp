@@ -59,8 +59,11 @@ TEST_F(LogPages, OfRemindersEndsWhereItWouldGetTooLong) {
   EXPECT_TRUE(page.Text("ConsoleText").ends_with("[truncated]"));
 }
 
-TEST(ReminderTimes, AreReadWithinTheirLimits) {
+static void BeAtNoon() {
   engine::TheClock().Set(engine::Utc(std::chrono::sys_days(std::chrono::year(2026) / 3 / 10) + std::chrono::hours(12)));
+}
+TEST(ReminderTimes, AreReadWithinTheirLimits) {
+  BeAtNoon();
   engine::TheClock().SetZone(std::chrono::minutes(120));
   engine::Preferences::Set("_startTournamentDate", "25|-3|40");
   const Page page("DebugConsoleSmartNotification");
@@ -83,6 +86,7 @@ TEST(ReminderTimes, AreReadWithinTheirLimits) {
 }
 
 TEST(ReminderTimes, ShowWhatATournamentWouldBring) {
+  BeAtNoon();
   const Page page("DebugConsoleSmartNotification");
   page.Type("StartTournamentDate/Day", "1"), page.Type("FinishTournamentDate/Day", "3");
   page.Press("ShowNotificationsListener");
