@@ -65,7 +65,9 @@ void Office::Charge(const std::string& from, Cost cost) {
     turns.emplace(line->second.turn = TurnOf(line->second.visits.front()), from);
   }
   constexpr size_t many = 100'000;
-  if (costs.size() > many) std::erase_if(costs, [&](auto& one) { return one.second <= forgiven; });
+  if (costs.size() <= many) return;
+  std::erase_if(costs, [&](auto& one) { return one.second <= forgiven; });
+  if (costs.size() > many / 2) costs.clear();  // else each visit would look through all
 }
 void Office::Work() {
   constexpr auto patience = std::chrono::seconds(4);  // of a game, which has asked again by then
