@@ -22,8 +22,10 @@ class OfferWallsManager : public IInitializableService {
   engine::Routine DeferredInitialize();
   engine::Task<> StartProvider();
   void PassConsent();
+  void TellWhoPlays();
   std::unique_ptr<IOfferWallProvider> _provider;
   bool _initialized = false;
+  std::string startedFor;
   Subscription errors, consentGiven;
 };
 }
