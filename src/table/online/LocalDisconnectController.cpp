@@ -53,7 +53,6 @@ void LocalDisconnectController::Forfeit() {
     GameNotificationMove::PostNotification({}, board, {}, false);
     GameEnd::Tell({}, board);
     AnalyticsManager::Log_Game_Abandoned("Forfeit");
-    AnalyticsManager::Log_Game_GameOver(*board);
   }
   AppController::ExitGame();
   ConnectionManager::CompleteGame();
