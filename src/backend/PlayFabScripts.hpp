@@ -31,7 +31,6 @@ struct PlayFabScripts : PlayFabEvents {
 
   static void Reset(Done completionHandler);
   static void SendTestNotification();
-  static void GetFacebookLoginReward(const std::string& rewardId, PlayFabHandler<ExecuteCloudScriptResult> callback);
   static void GetABTestVariableValues(const std::string& functionName,
                                       PlayFabHandler<ExecuteCloudScriptResult> callback);
 
