@@ -17,6 +17,7 @@ class LocalSinglePlayerEventManager : public SingletonComponent<LocalSinglePlaye
 
  private:
   void AfterCreate() override;
+  void FollowLogins();
   engine::Routine AwaitVariables();
   void Initialize();
   static void IncrementActivityCounterIfNeeded();
