@@ -8,6 +8,7 @@ class MultiplayerGameOverPanelHandler : public Component {
   void Created() override;
   void FirstFrame() override;
   void Show(const char* message);
+  void ShowWhoIsMissing();
   Ref<Object> infoMessageContainer, myCrown, theirCrown;
   Ref<Label> infoLabel, opponent;
   FIELDS(Component, infoMessageContainer, infoLabel, myCrown, theirCrown, opponent)
