@@ -30,6 +30,13 @@ const auto kNothing = [](Visit&) {};
 const PurchaseCase kCases[] = {
     {"Paid", {[](Visit& v) { v.Buy(kCoins, "accept"); }}, "got new.kv.coins.tiny, thanks, 650"},
     {"Cancelled", {[](Visit& v) { v.Buy(kCoins, "cancel"); }}, "cancelled, 150"},
+    {"CancelledByTheBackKey",
+     {[](Visit& v) {
+       v.Buy(kCoins, "");
+       engine::Robot().Back();
+       RunFor(2);
+     }},
+     "cancelled, 150"},
     {"Declined", {[](Visit& v) { v.Buy(kCoins, "fail"); }}, "Your card was declined., 150"},
     {"Approved",
      {[](Visit& v) {
