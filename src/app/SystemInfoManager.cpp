@@ -3,6 +3,7 @@
 #include "app/AppSettings.hpp"
 #include "app/BundleVersionUtils.hpp"
 #include "app/StartArguments.hpp"
+#include "services/social/share.hpp"
 
 namespace cribbage {
 START_ARGUMENT(platform, "--platform IPhonePlayer", "answers as that platform, with its own store and logins") {
@@ -52,7 +53,7 @@ std::string SystemInfoManager::ClipboardContents() {
   return IsBuildAndroid() ? std::string() : services::TheDevice().clipboard;
 }
 void SystemInfoManager::SetClipboardContents(const std::string& text) {
-  services::TheDevice().clipboard = text;
+  services::CopyText(text);
   OnCopiedToClipboard().Raise(text);
 }
 
