@@ -114,6 +114,7 @@ void ActiveDailyGoal::Update() {
 void ActiveDailyGoal::AwakeFromFile() {
   Update();
   LoadNotifications();
+  if (isCompleted()) SendUpdatedNotification();  // the badges know only what they hear
 }
 void ActiveDailyGoal::CompleteRechargeWithDelay(float delay) {
   if (!isCharging()) return;
