@@ -26,10 +26,6 @@ engine::Local DailyGoalManager::NextGoalTime() const {
   return DateUtils::TomorrowAtTime(PlayFabManager::clientConfig().goalConfig.newGoalTime);
 }
 
-void DailyGoalManager::ActivateGoalSystem() {
-  GoalKeeper::ActivateGoalSystem();
-  if (const auto active = activeDailyGoal(); active && active->isCompleted()) active->SendUpdatedNotification();
-}
 Ptr<ActiveDailyGoal> DailyGoalManager::NewGoal(const DailyGoal& goal, const Ptr<ActiveDailyGoal>& previous) {
   const auto made = ActiveDailyGoal::CreateActiveGoal(goal, previous);
   DynamicStatisticsTrackingManager::ActivateTracker(DynamicStatisticsTrackingManager::DAILY_GOAL);

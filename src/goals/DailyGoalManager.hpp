@@ -26,7 +26,6 @@ class DailyGoalManager : public GoalService<DailyGoalManager> {
   std::string ListId() const override { return DailyGoalListId(); }
 
  protected:
-  void ActivateGoalSystem() override;
   Ptr<ActiveDailyGoal> NewGoal(const DailyGoal& goal, const Ptr<ActiveDailyGoal>& previous) override;
   void WasCollected() override;
 };

@@ -1,5 +1,7 @@
 #include "goals/ui/ChallengePurchase.hpp"
 
+#include "goals/ChallengeManager.hpp"
+#include "goals/ui/ChallengesDialog.hpp"
 #include "progression/PerkManager.hpp"
 #include "store/CurrencyManager.hpp"
 #include "tests/backend/account.hpp"
@@ -27,6 +29,21 @@ TEST(ChallengePurchases, ComeOneAtATimeAndAlwaysAnswer) {
   RunFor(5);
   EXPECT_EQ(CurrencyManager::CurrentBalance(), 150 - 50);
   EXPECT_EQ(PlayFabManager::GetItemBalance("instant.skip"), 1) << "it came too late, and pays for the next";
+}
+
+// The lobby opens the card, though a bad line still holds up the login.
+TEST(ChallengePurchases, AreOfferedAsSoonAsALoginBringsTheirPrice) {
+  (new StorageManager)->Initialize().Forget();
+  (new PlayFabManager)->Initialize().Forget();
+  auto& tasks = *new ChallengeManager;
+  tasks.Initialize().Forget();
+  tasks.Activate();
+  ChallengesDialog::Show(ChallengesSource::Open, {});
+  engine::Robot robot;
+  robot.WaitFor("ChallengesDialog/CloseButton");
+  EXPECT_FALSE(robot.Find("ChallengeInProgress/SkipCoins"));
+  LogIn();
+  robot.WaitFor("ChallengeInProgress/SkipCoins");
 }
 
 // What a card shows with a perk is what is paid.

@@ -41,10 +41,12 @@ static std::string ItemsList(const Json& arguments) {
   return arguments.value("source", "").empty() ? "items" : "items." + Text(arguments, "source");
 }
 // With `once`, whatever bears that name is given to the account once; then nothing more comes.
+static bool IsDue(Account& player, const Json& arguments) {
+  return arguments.value("once", "").empty() || player.Once("grant." + Text(arguments, "once"));
+}
 SCRIPT(grantItem) {
-  const auto item = Text(arguments, "itemId"),
-             once = arguments.value("once", "").empty() ? "" : Text(arguments, "once");
-  const bool isDue = once.empty() || player.Once("grant." + once);
+  const auto item = Text(arguments, "itemId");
+  const bool isDue = IsDue(player, arguments);
   if (isDue) Allow(player, ItemsList(arguments), item, 1);
   Json items = isDue ? player.Grant(item) : Json::array();
   return {{"Items", std::move(items)}, {"VirtualCurrency", player.Balances()}};
@@ -53,6 +55,7 @@ SCRIPT(grantItemsFromClient) {
   const auto& items = arguments.at("itemsId");
   if (items.size() > 100) Refuse(BackendCode::InvalidParams, "too many items");
   Json granted = Json::array();
+  if (!IsDue(player, arguments)) return {{"Items", std::move(granted)}};
   for (const std::string item : items) {
     Allow(player, ItemsList(arguments), item, 1);
     Collect(granted, player.Grant(item));
