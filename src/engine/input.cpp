@@ -128,6 +128,12 @@ void Input::EndDrag() {
   Tell(std::exchange(dragged, nullptr), Make(PointerEvent::EndDrag, last));
 }
 
+void Input::Lose() {
+  EndDrag();
+  codeEnded = true;
+  Release(last);
+}
+
 // Enter and Exit reach the whole chain of objects, not only the first that listens.
 void Input::Hover(Object* now) {
   const auto tell = [&](Object* from, const Object* common, PointerEvent::Kind kind) {

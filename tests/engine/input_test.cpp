@@ -219,6 +219,23 @@ TEST(Widgets, AFlickRunsOnAsFastAsTheFingerWas) {
     }
 }
 
+TEST(Input, AFingerThatLeftUnseenHasTappedNothing) {
+  Robot robot;
+  Object& stage = Stage();
+  int clicks = 0;
+  auto& button = Square(stage, {100, 100}, 100).Add<Button>();
+  button.clicked = [&] { ++clicks; };
+  const auto hold = [&] { TheInput().Press({150, 150}), robot.Wait(.2); };
+  hold();
+  for (const bool away : {true, false}) TheWorld().SendPause(away);
+  robot.PressAt({500, 500});
+  EXPECT_EQ(clicks, 0);
+  hold();
+  for (const bool shown : {false, true}) button.Owner().SetActive(shown), robot.Wait(.2);
+  EXPECT_EQ(button.Owner().scale, 1) << "hidden below the finger";
+  TheInput().Release({500, 500});
+}
+
 TEST(Input, TheBackKeyReachesTheTopmostThatAsks) {
   Object& canvas = Stage();
   std::string told;
