@@ -11,7 +11,6 @@ void CardController::ClearHilightForHint() {
 }
 
 engine::Routine CardController::HandHint(double seconds) {
-  hinting = true;
   Object& lifted = face->Owner();
   const float rest = lifted.place.pos.y;
   engine::Change(*this, hint, 1.f, .1).Eased(Ease::Linear);
@@ -20,10 +19,15 @@ engine::Routine CardController::HandHint(double seconds) {
   engine::Change(*this, hint, 0.f, .1).Eased(Ease::Linear);
   engine::MoveY(lifted, rest, .1).Eased(Ease::Linear);
   co_await engine::Seconds(.1);
-  hinting = false;
 }
 void CardController::ShowHandHint(double seconds) {
-  if (!hinting) StartRoutine(HandHint(seconds));
+  if (!handHint.Running() && hint <= 0) handHint = StartRoutine(HandHint(seconds));
+}
+// What only suggests the card for a moment would take the mark away with it.
+void CardController::HilightForHint() {
+  handHint.Stop();
+  engine::StopTweens(*this);
+  hint = 1;
 }
 
 // The fewer cards, the higher there is time to jump.
