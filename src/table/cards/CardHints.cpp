@@ -12,12 +12,11 @@ void CardController::ClearHilightForHint() {
 
 engine::Routine CardController::HandHint(double seconds) {
   Object& lifted = face->Owner();
-  const float rest = lifted.place.pos.y;
   engine::Change(*this, hint, 1.f, .1).Eased(Ease::Linear);
-  engine::MoveY(lifted, rest - 14, seconds).Eased(Ease::Bounce);
+  engine::MoveY(lifted, -14, seconds).Eased(Ease::Bounce);
   co_await engine::Seconds(seconds);
   engine::Change(*this, hint, 0.f, .1).Eased(Ease::Linear);
-  engine::MoveY(lifted, rest, .1).Eased(Ease::Linear);
+  engine::MoveY(lifted, 0, .1).Eased(Ease::Linear);
   co_await engine::Seconds(.1);
 }
 void CardController::ShowHandHint(double seconds) {
