@@ -43,6 +43,7 @@ class Input {
   void Release(Vec at);
   void Wheel(Vec at, Vec by);
   void EndDrag();  // code ends a running drag: no Drag and no Click follow
+  void Lose();     // the finger left the screen unseen: it has tapped nothing
   bool Dragging() const { return drags; }
   Vec PointerAt() const { return last; }
 

@@ -24,7 +24,7 @@ class Scroll : public Component {
   void SetPart(Vec to);
   void Reveal(const Object& item);  // brings it to the middle, as far as that goes
   bool Resting() const { return !held && speed == Vec{}; }
-  void Stop() { speed = {}; }
+  void Stop();  // whatever moves it: a flick, or code
 
   bool Clips() const override { return true; }
   float Softness() const override { return softness; }
@@ -40,8 +40,8 @@ class Scroll : public Component {
  private:
   void Wrap();
   void LetGo();
-  Vec offset, speed;
-  float softness = 0;  // of the edge where it is now
+  Vec offset, speed, pulled;  // pulled: by the finger, since the last frame
+  float softness = 0;         // of the edge where it is now
   bool held = false;
 };
 

@@ -91,6 +91,7 @@ class Button : public Tap {
 
  protected:
   void Created() override;
+  void Disabled() override { Give(false); }  // the finger's end isn't told any more
 
  private:
   void Give(bool down);

@@ -1,6 +1,7 @@
 #include "engine/world.hpp"
 
 #include "base/log.hpp"
+#include "engine/input.hpp"
 #include "engine/template.hpp"
 
 namespace engine {
@@ -194,6 +195,7 @@ void World::TellAll(F tell) {
 void World::SendPause(bool toBackground) {
   if (std::exchange(background, toBackground) == toBackground) return;
   TellAll([&](Component& c) { c.Paused(toBackground); });
+  if (toBackground) TheInput().Lose();
   paused.Raise(toBackground);
 }
 void World::SendQuit() {

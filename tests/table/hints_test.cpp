@@ -103,6 +103,27 @@ TEST_F(TableHints, SuggestACardToBeginnersWhoThinkForLong) {
   }
 }
 
+TEST_F(TableHints, MarkTheirCardUntilItIsPlayedWhateverIsSuggestedMeanwhile) {
+  (new PlayFabManager)->Initialize().Forget();
+  LogIn();
+  Serve({{"gameMoveSuggestionMaxLevel_CompletedTutorial", 3}});
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return board->stage == GameStage::PlayCards && Container().UserInputEnabled(); });
+  const auto lifted = [] {
+    return std::ranges::count_if(Container().PlayerhandController().Cards(),
+                                 [](auto& card) { return card->Owner().Find("Face")->place.pos.y < -5; });
+  };
+  robot.WaitUntil([&] { return lifted() > 0; });  // a suggestion
+  Use(Notifications::MoveHintActivated, PowerupType::MoveHint);
+  for (int i = 0; i < 80; ++i) {
+    robot.Wait(.1);
+    EXPECT_GT(lifted(), 0) << i;
+  }
+  Container().ClearHint();
+  robot.Wait(.3);
+  EXPECT_EQ(lifted(), 0);
+}
+
 struct MoveHints : TableHints {
   MoveHints() {
     videos.watched = true;

@@ -6,6 +6,7 @@
 #include "table/overlays/CountDialogController.hpp"
 #include "table/overlays/DetailedCountDisplayNotification.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
+#include "table/overlays/MugMessages.hpp"
 #include "table/overlays/PersistentMessages.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
 #include "table/overlays/TableMessages.hpp"
@@ -36,6 +37,25 @@ TEST_F(Overlays, MessagesEndByThemselvesAndSaySoOnce) {
     robot.WaitUntil([&] { return !message; }, 10);
     robot.Wait(.1);
     EXPECT_EQ(finished, 1);
+  }
+}
+
+TEST_F(Overlays, ATankardThatFellStandsUprightForTheNextMug) {
+  auto& news = engine::Make<PostMugNotification>("PostMugNotification", table);
+  MugMove right, over;
+  right.points = 4;
+  over.MugOverCount = 2;
+  for (const bool isMine : {true, false}) {
+    const auto look = [&](const MugMove& mug) {
+      news.Show(mug, isMine, {});
+      robot.Wait(1.5);
+      const Object& tankard = *news.Owner().Find(isMine ? "Mine/Tankard/Mug" : "Theirs/Tankard/Mug");
+      const std::pair stands{tankard.turn, tankard.Bounds().y};
+      return robot.Wait(3), stands;
+    };
+    const auto upright = look(right);
+    EXPECT_NE(look(over), upright);
+    EXPECT_EQ(look(right), upright);
   }
 }
 

@@ -1,4 +1,5 @@
 #include "cloud/variables/VariableManager.hpp"
+#include "engine/input.hpp"
 #include "table/cards/GameSceneCheme.hpp"
 #include "table/overlays/UserTurnIndicatorManager.hpp"
 #include "tests/table/Table.hpp"
@@ -39,6 +40,20 @@ TEST_F(Turn, CallsAgainAndAgainUntilTheCardIsPlayed) {
     manager.SetActiveIndication(false);
     robot.Wait(4.1);  // what runs may come to its end
     EXPECT_TRUE(Calls(9).empty());
+  }
+}
+
+TEST_F(Turn, LeavesACardWithTheFingerThatHoldsIt) {
+  for (const char* indication : {"turnGlint", "turnWave", "turnWaveGlint", "turnArrow"}) {
+    WaitForMyTurn(indication);
+    robot.Wait(1);
+    const auto& card = Container().PlayerhandController().Cards()[0]->Owner();
+    engine::TheInput().Press(card.Bounds().Center());
+    for (int times = 0; times < 2; ++times) engine::TheInput().Move({960, 300});
+    const auto held = card.place.pos;
+    robot.Wait(6);
+    EXPECT_EQ(card.place.pos, held) << indication;
+    engine::TheInput().Release({960, 300});
   }
 }
 

@@ -153,6 +153,7 @@ TEST(Dialogs, ASceneDialogComesBackAfterEachDismissal) {
     dialog.Show();
     RunFor(1);
     EXPECT_TRUE(dialog.Owner().Find("Frame")->Active());
+    EXPECT_EQ(dialog.Owner().Find("Frame")->scale, 1);
     dialog.Dismiss();
     RunFor(1);
     dialog.DialogDismissed();  // a second report only leaves a warning

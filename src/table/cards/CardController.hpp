@@ -44,7 +44,7 @@ class CardController : public Component {
 
   // Hints. What moves here is the face upon the card, so the table may move the card meanwhile.
   void ShowHandHint(double seconds = .8);
-  void HilightForHint() { hint = 1; }
+  void HilightForHint();
   void ClearHilightForHint();
   void StartAnimateCardMoveUp(int cardInHandCount);
   void StartAnimateCardGlint();
@@ -82,7 +82,8 @@ class CardController : public Component {
 
   Ptr<PlayingCard> card;
   float defaultScale = 1, hint = 0;  // how brightly a hint shines around it
-  bool dragging = false, selected = false, scored = false, hilightOnHover = false, hinting = false;
+  engine::RoutineHandle handHint;
+  bool dragging = false, selected = false, scored = false, hilightOnHover = false;
   bool inCribBoard = false, isButtonActive = false, isSlowlyDiscardAnimationEnabled = false, isBestForCrib = false;
 };
 }

@@ -168,8 +168,8 @@ void CardFanController::OnCardDragEnded(CardController& card, Box rect) {
   RearrangeCards(.25);
 }
 
-// Follows its place when the screen changes.
+// Follows its place when the screen changes, but for what a finger holds.
 void CardFanController::Frame() {
-  if (!cards.empty() && Area() != laidOutIn) RearrangeCards();
+  if (!cards.empty() && Area() != laidOutIn) RearrangeCards(0, true);
 }
 }

@@ -11,19 +11,22 @@ void CardController::ClearHilightForHint() {
 }
 
 engine::Routine CardController::HandHint(double seconds) {
-  hinting = true;
   Object& lifted = face->Owner();
-  const float rest = lifted.place.pos.y;
   engine::Change(*this, hint, 1.f, .1).Eased(Ease::Linear);
-  engine::MoveY(lifted, rest - 14, seconds).Eased(Ease::Bounce);
+  engine::MoveY(lifted, -14, seconds).Eased(Ease::Bounce);
   co_await engine::Seconds(seconds);
   engine::Change(*this, hint, 0.f, .1).Eased(Ease::Linear);
-  engine::MoveY(lifted, rest, .1).Eased(Ease::Linear);
+  engine::MoveY(lifted, 0, .1).Eased(Ease::Linear);
   co_await engine::Seconds(.1);
-  hinting = false;
 }
 void CardController::ShowHandHint(double seconds) {
-  if (!hinting) StartRoutine(HandHint(seconds));
+  if (!handHint.Running() && hint <= 0) handHint = StartRoutine(HandHint(seconds));
+}
+// What only suggests the card for a moment would take the mark away with it.
+void CardController::HilightForHint() {
+  handHint.Stop();
+  engine::StopTweens(*this);
+  hint = 1;
 }
 
 // The fewer cards, the higher there is time to jump.

@@ -89,7 +89,7 @@ class WaveIndicator : public IUserTurnIndicatorControler {
 class WaveGlintIndicator : public WaveIndicator {
   void Raise(CardController& card, int cardInHandCount) override { card.StartAnimationMoveUpAndGlint(cardInHandCount); }
   void SetIndicatorActive(bool indicatorState, Handler completeHandler) override {
-    if (indicatorState && HandController) HandController->RearrangeCards();
+    if (indicatorState && HandController) HandController->RearrangeCards(0, true);
     WaveIndicator::SetIndicatorActive(indicatorState, std::move(completeHandler));
   }
 };
