@@ -200,10 +200,7 @@ class Fingers : engine::Living {
     }
     return true;
   }
-  bool IsHome() const {
-    return AppController::State() == ApplicationState::MainMenu &&
-           robot.FirstToReach({"ClassicActive/PlayNow", "ClassicActive/ResumeGame", "Fresh/Quick", "Waiting/Resume"});
-  }
+  bool IsHome() const { return AppController::State() == ApplicationState::MainMenu && robot.CanReach("Rail/Menu"); }
 
   void Look() {
     for (auto* object : engine::TheScreen().FrontToBack())
