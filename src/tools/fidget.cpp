@@ -145,7 +145,11 @@ class Fingers : engine::Living {
     ++taps[chosen->Path()];
     return chosen;
   }
-  static Vec PointOn(const Object& object) { return object.Bounds().Center(); }
+  // Of a card that stands half outside only the rest can be tapped.
+  static Vec PointOn(const Object& object) {
+    const Vec at = object.Bounds().Center(), screen = engine::TheScreen().Size();
+    return {std::clamp(at.x, 0.f, screen.x - 1), std::clamp(at.y, 0.f, screen.y - 1)};
+  }
   bool Press(Object& object) {
     try {
       return robot.Press(object), true;
