@@ -294,6 +294,15 @@ TEST_F(ClubLife, ShowsItsSmallBannersNowAndThen) {
   EXPECT_EQ(shown, "..!..!.");
 }
 
+TEST_F(ClubLife, IsPromotedForADayWhateverTheClockHasDone) {
+  Begin("lumoraSubscriptionConfigID=manual");
+  SubscriptionPromoDurationController promotion;
+  promotion.Activate();
+  EXPECT_TRUE(promotion.ShowPromo());
+  engine::TheClock().SetAhead(engine::TheClock().Ahead() - days(365));
+  EXPECT_FALSE(promotion.ShowPromo()) << "the clock was a year ahead";
+}
+
 TEST_F(ClubLife, RenewsUntilSomebodyEndsIt) {
   Begin("lumoraSubscriptionConfigID=monthly");
   Join("accept");
