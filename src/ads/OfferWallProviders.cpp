@@ -30,10 +30,11 @@ class FyberOfferWallProvider final : public IOfferWallProvider, public engine::R
              wall.finished.Subscribe([this](const std::string& status) {
                LogInfo("[Fyber OfferWall] OnAdFinished. Ad finished with status: {}", status);
                isOpen = false;
-               StartRoutine(RequestOfferWall());
+               RequestNext();
              })};
     wall.Start(AppSettings::Text("offerWallAppId"), userId, AppSettings::Text("offerWallToken"));
-    StartRoutine(RequestOfferWall());
+    hasWall = false;  // it was meant for whoever played before
+    RequestNext();
     return engine::Finished();
   }
   void SetGdprConsent(bool given) override { wall.SetGdprConsent(given); }
@@ -66,9 +67,14 @@ class FyberOfferWallProvider final : public IOfferWallProvider, public engine::R
     LogWarning("{}", error);
     hasWall = false, ++_failCount;
     Error.Raise(error, true);
-    StartRoutine(RequestOfferWall());
+    RequestNext();
+  }
+  void RequestNext() {
+    requesting.Stop();
+    requesting = StartRoutine(RequestOfferWall());
   }
   services::OfferWall& wall = services::TheOfferWall();
+  engine::RoutineHandle requesting;
   bool hasWall = false, isOpen = false;
   int _failCount = 0;
   std::vector<Subscription> heard;

@@ -120,7 +120,7 @@ bool Activator::IsTournamentNeedToBeDeactivated() {
 bool Activator::IsTournamentOfferShouldPassedByCooldown() const {
   if (packStorage->State != int(TournamentOfferState::Deactivated) || !packStorage->CooldownValue || !*lastPack)
     return false;
-  return DayOf(engine::TheClock().UtcNow()) - DayOf(**lastPack) < *packStorage->CooldownValue;
+  return std::abs(DayOf(engine::TheClock().UtcNow()) - DayOf(**lastPack)) < *packStorage->CooldownValue;
 }
 void Activator::SetTestLastOfferData(int days) {
   lastPack.Set(lastPack->value_or(engine::TheClock().UtcNow()) - std::chrono::days(days));

@@ -26,7 +26,11 @@ void SubscriptionTriggerController::SetDialogueShown() { kDialogueShown.Set(1); 
 
 static PlayerRecord<std::optional<Utc>> finishPromoDate{"finishPromoDate"};
 bool PromoWindow::ShowedEarlier() const { return finishPromoDate->has_value(); }
-bool PromoWindow::ShowPromo() const { return engine::TheClock().UtcNow() < finishPromoDate->value_or(Utc()); }
+bool PromoWindow::ShowPromo() const {
+  const auto left = finishPromoDate->value_or(Utc()) - engine::TheClock().UtcNow();
+  // More is left only where the clock was ahead.
+  return left.count() > 0 && left <= std::chrono::minutes(ABTestSubscriptions::SubscriptionPromoDuration());
+}
 void PromoWindow::FinishPromo() { finishPromoDate.Set(engine::TheClock().UtcNow()); }
 void PromoWindow::Activate() {
   if (ShowedEarlier() || Club::CheckForActiveSale() || Club::GetSubscriptionImpl()->IsSubscribed()) return;
