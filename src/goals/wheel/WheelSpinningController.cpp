@@ -108,7 +108,10 @@ void WheelSpinningController::SpinButtonPress() {
 }
 void WheelSpinningController::PayForSpin() {
   const auto next = dailyWheelController->GetSpinPrice();
-  const auto draw = [service = dailyWheelController] { service->SectorWinResult(); };
+  // A beginner, who has no wheel yet, may have logged in during the video.
+  const auto draw = [service = dailyWheelController] {
+    if (service->DataAvalible()) service->SectorWinResult();
+  };
   if (next == Price::PRICE_FREE) return draw(), Spin();
   if (next == Price::PRICE_RV)
     return DailyWheelAdReward::WatchVideoAd(
