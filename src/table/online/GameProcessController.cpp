@@ -41,7 +41,7 @@ void GameProcessController::TakeDeck(const services::RelayValue& data) {
 }
 void GameProcessController::PrepareToStart() {
   isPrepared = true;
-  agreement.Set(*board, engine::TheClock().UtcNow());
+  agreement.Set(*board, engine::TheClock().SinceStart());
   table->LoadBoard(*board);
   table->SetCurrentPlayer(board->currentPlayer);
   NotificationManager::PostNotification(MultiplayerNotifications::FriendlyGameStarted);
@@ -247,7 +247,7 @@ void GameProcessController::TakeState(const services::RelayValue& data) {
   if (!awaitsState || board->IsGameOver()) return;
   const auto state = EventReader::GameState(data);
   if (!state) return;
-  const auto now = engine::TheClock().UtcNow();
+  const double now = engine::TheClock().SinceStart();
   if (!agreement.CanLeadTo(*state->Board, board->MyPlayerId(), now))
     return LogWarning("a peer's game that this one can't have become");
   awaitsState = false;
