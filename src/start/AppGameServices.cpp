@@ -8,6 +8,7 @@
 #include "app/StorageManager.hpp"
 #include "app/localization/LocalizationManager.hpp"
 #include "app/logs/LogicLog.hpp"
+#include "backend/PlayFabDataStore.hpp"
 #include "cloud/variables/Experiments.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "debug/BoardOverrides.hpp"
@@ -21,6 +22,7 @@
 #include "progression/UnlockManager.hpp"
 #include "store/club/ClubSubscriptionManager.hpp"
 #include "table/breakdown/EORScoringController.hpp"
+#include "table/game/GameEnd.hpp"
 #include "table/tutorial/FtueDeviatedMovesReporter.hpp"
 #include "table/tutorial/GuidedTutorialController.hpp"
 #include "table/tutorial/TutorialController.hpp"
@@ -110,7 +112,11 @@ void AppGameServices::LogCompletedFirstGame(const GameBoard& board) {
   AnalyticsManager::Log_Tutorial_CompletedFirstGame(board);
 }
 
-void AppGameServices::SaveGame(GameBoard& board) { AppManager::SaveGame(&board); }
+void AppGameServices::SaveGame(GameBoard& board) {
+  PlayFabDataStore::Save();  // what it has brought is on the disk with it, or neither
+  if (!board.IsNetworkGame()) return AppManager::SaveGame(&board);
+  StorageManager::SaveGameWithPrefix(board.Statistics() ? nullptr : &board, GameEnd::kOnline);
+}
 
 bool AppGameServices::HearsGamePlay() { return Log::Hears(LogKind::Info) || AppController::IsDebug(); }
 void AppGameServices::WriteGamePlay(const std::string& text) { GamePlayLogCommand::Instance().AddLog(text); }

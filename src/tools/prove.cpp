@@ -75,9 +75,8 @@ class Life {
   void Play(Traces& traces, double seconds) {
     record.moves = traces.moves;
     board = StorageManager::SavedGame();
-    // A kill may cost the move that was being shown.
     const size_t kept = board ? size_t(board->properties.moveCounter) : 0;
-    if (traces.moves.size() > kept + 1) Report(fmt::format("{} moves are lost\n", traces.moves.size() - kept));
+    if (traces.moves.size() > kept) Report(fmt::format("{} moves are lost\n", traces.moves.size() - kept));
     if (!board) board = manner.NewBoard();
     if (!IsOver()) {
       AppController::StartGame(board);

@@ -20,7 +20,7 @@ TEST(LastAgreement, TellsWhatAGameCanHaveBecome) {
   }
   board->currentScores = {40, 50};
   LastAgreement agreement;
-  agreement.Set(*board, {});
+  agreement.Set(*board, 0);
 
   struct Row {
     const char* name;
@@ -51,7 +51,7 @@ TEST(LastAgreement, TellsWhatAGameCanHaveBecome) {
     FromText(ToText(board), later);
     ASSERT_TRUE(later);
     row.change(*later);
-    EXPECT_EQ(agreement.CanLeadTo(*later, 0, engine::Utc{} + std::chrono::seconds(row.seconds)), row.can) << row.name;
+    EXPECT_EQ(agreement.CanLeadTo(*later, 0, row.seconds), row.can) << row.name;
   }
 }
 }

@@ -1,4 +1,5 @@
 #include "tests/table/Table.hpp"
+#include "app/GameNotificationMove.hpp"
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
@@ -278,6 +279,21 @@ TEST_F(Table, WhatScoresCoversTheCards) {
   EXPECT_EQ(hand.Count(), 6);
   robot.Back();
   robot.WaitFor("DiscardDialogController/HelpButton");
+}
+
+// Switched off while the last count of a round is shown.
+TEST_F(Table, AMoveIsMadeAndToldOnce) {
+  const auto board = Start(GameMode::Classic);
+  player.PlayUntil([&] { return board->stage == GameStage::CountDone; });
+  ASSERT_TRUE(Container().IsApplyingMove());
+  ReadSavedGame();
+  const Ptr<GameBoard> saved = StorageManager::SavedGame();
+  int told = 0;
+  NotificationManager::AddObserver(&storage, GameNotificationMove::MoveShown, [&] { ++told; });
+  AppController::StartGame(saved);
+  robot.WaitFor("RoundSummaryDialog/Done");
+  EXPECT_EQ(saved->properties.moveCounter, board->properties.moveCounter);
+  EXPECT_EQ(told, 1);
 }
 
 // Switched off between its last point and its end.

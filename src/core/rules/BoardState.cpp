@@ -17,7 +17,7 @@ void BoardState::Fields(Archive& a) {
   a("totalPlayScores", totalPlayScores), a("totalRawPlayScores", totalRawPlayScores), a("properties", properties);
   a("ElapsedTime", ElapsedTime), a("SessionCount", SessionCount), a("canUndo", canUndo);
   a("showUndoFTUE", showUndoFTUE), a("showPointDoublerFTUE", showPointDoublerFTUE);
-  a("playersRoundComplete", playersRoundComplete);
+  a("playersRoundComplete", playersRoundComplete), a("untoldMove", untoldMove);
 }
 
 int BoardState::SeatOf(PlayerType type) const {

@@ -74,6 +74,7 @@ class BoardState : public Saved {
   int SessionCount = 0;
   bool canUndo = false, showUndoFTUE = false, showPointDoublerFTUE = false;
   std::vector<bool> playersRoundComplete;
+  Ptr<Move> untoldMove;  // whoever counts moves hasn't heard of it yet: it is being shown
 
   Ptr<ICribPlayer> computerPlayer;
   Event<GameStage> OnGameStageChanged;

@@ -93,7 +93,7 @@ void GameBoard::UpdateStage(GameStage newStage) {
 }
 
 void GameBoard::SaveGame() {
-  if (!IsNetworkGame()) Services().SaveGame(*this);
+  if (!IsNetworkGame() || IsGameOver()) Services().SaveGame(*this);
 }
 
 void GameBoard::UpdateCurrentPlayer() {

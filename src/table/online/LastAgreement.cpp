@@ -15,15 +15,15 @@ static std::string DealtCards(const GameBoard& board) {
   return cards.size() == 12 ? fmt::format("{}", fmt::join(cards, " ")) : "";
 }
 
-void LastAgreement::Set(const GameBoard& board, engine::Utc now) {
+void LastAgreement::Set(const GameBoard& board, double now) {
   scores.assign(board.currentScores.begin(), board.currentScores.end());
   round = board.currentRound;
   dealt = DealtCards(board);
   at = now;
 }
 
-bool LastAgreement::CanLeadTo(const GameBoard& board, int ownSeat, engine::Utc now) const {
-  const double seconds = std::max(std::chrono::duration<double>(now - at).count(), 0.);
+bool LastAgreement::CanLeadTo(const GameBoard& board, int ownSeat, double now) const {
+  const double seconds = now - at;
   if (board.isForfeit && board.winner != ownSeat && seconds < kUntilGivenUp) return false;
   if (board.currentRound < round || board.currentRound > round + 1 + seconds / kShortestRound) return false;
   const auto cards = DealtCards(board);

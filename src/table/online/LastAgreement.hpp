@@ -1,19 +1,18 @@
 #pragma once
 #include "core/rules/GameBoard.hpp"
-#include "engine/time.hpp"
 
 namespace cribbage {
 // How the game stood when both devices last knew it alike. What a peer says about the time since can be checked.
 class LastAgreement {
  public:
-  void Set(const GameBoard& board, engine::Utc now);
+  void Set(const GameBoard& board, double now);  // by a clock that nobody sets
   // Only moves made since may be missing, and no more may have happened than there was time for.
-  bool CanLeadTo(const GameBoard& board, int ownSeat, engine::Utc now) const;
+  bool CanLeadTo(const GameBoard& board, int ownSeat, double now) const;
 
  private:
   std::vector<int> scores;
   int round = 0;
   std::string dealt;
-  engine::Utc at{};
+  double at = 0;
 };
 }
