@@ -60,10 +60,11 @@ bool Reception::AnswerLetter(Visit& visit) {
     if (visit.letter->accounts != visit.service.accounts) visit.letter->requests.clear();
   }
   constexpr std::chrono::milliseconds turn(10);
-  constexpr size_t most = 100, longest = 1 << 20;
+  constexpr size_t longest = 1 << 20;
   const auto begun = Worked();  // so that each turn answers one at least
   for (auto& requests = visit.letter->requests; visit.answered < requests.size(); ++visit.answered) {
-    const bool isLong = visit.answered >= most || visit.replies.size() > longest, isTired = Worked() - begun > turn;
+    const bool isLong = visit.answered >= services::kMostRequests || visit.replies.size() > longest,
+               isTired = Worked() - begun > turn;
     if (isTired && !isLong && visit.mayRest) return false;
     if (visit.answered) visit.replies += ',';
     visit.replies += Written(isLong || isTired ? TooMuch() : Reply(std::move(requests[visit.answered]), visit));

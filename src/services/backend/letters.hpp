@@ -3,6 +3,7 @@
 
 namespace services {
 inline constexpr int kLetterVersion = 1;
+inline constexpr size_t kMostRequests = 100;  // that a service answers in one letter
 
 // What a game sends: requests in their order. Without any it only asks whose accounts these are.
 struct Letter {

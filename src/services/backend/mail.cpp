@@ -36,8 +36,12 @@ void Mail::Hand(Errand errand) {
 void Mail::Deliver() {
   const auto isOver = [](const Errand& errand) { return !errand.isWanted(); };
   std::erase_if(sent, isOver);
-  if (sent.empty()) sent = std::exchange(waiting, {});
-  std::erase_if(sent, isOver);
+  std::erase_if(waiting, isOver);
+  if (sent.empty()) {
+    const auto end = waiting.begin() + long(std::min(waiting.size(), kMostRequests));
+    std::move(waiting.begin(), end, std::back_inserter(sent));
+    waiting.erase(waiting.begin(), end);
+  }
   isBusy = !sent.empty();
   if (!isBusy) return;
   Letter letter;

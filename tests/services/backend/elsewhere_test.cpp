@@ -82,6 +82,17 @@ TEST_F(Elsewhere, ALostLetterGoesAgainBeforeWhatCameLater) {
   EXPECT_EQ(heard, "one! four? two! three! five? ");
 }
 
+// After weeks without a network.
+TEST_F(Elsewhere, SendsNoMoreAtOnceThanIsAnswered) {
+  Ask("one"), Reply(), Reply();
+  for (int game = 0; game < 250; ++game) backend->Call({.operation = "coin"}, {});
+  RunFor(.1);
+  for (const size_t coins : {100, 100, 50}) {
+    EXPECT_EQ(letters.back().requests.size(), coins);
+    Reply();
+  }
+}
+
 TEST_F(Elsewhere, TheAccountsOfThisMachineHearEachRequestAtOnce) {
   backend = std::make_unique<Backend>(std::make_unique<Wire>(*this));
   Ask("one"), Ask("two");
