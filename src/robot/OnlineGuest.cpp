@@ -132,17 +132,17 @@ OnlineEnd OnlineGuest::Look() {
   return {.result = "none", .id = PlayFabManager::PlayFabId(), .before = coins, .after = coins};
 }
 
+bool OnlineGuest::Owes() {
+  return !PlayFabDataStore::statisticsQueue().empty() || PlayFabDataStore::sentExchange().IsOwed() ||
+         SureCall::IsAnyUnderWay();
+}
 void OnlineGuest::Settle() {
   const auto isLate = After(kPatience);
-  const auto owes = [] {
-    return !PlayFabDataStore::statisticsQueue().empty() || PlayFabDataStore::sentExchange().IsOwed() ||
-           SureCall::IsAnyUnderWay();
-  };
-  for (bool isSynced = false; !isSynced || owes();) {
+  for (bool isSynced = false; !isSynced || Owes();) {
     if (isLate()) throw std::runtime_error("The service doesn't take what is owed to it.");
     PlayFabManager::Sync([&] { isSynced = true; });
     const double again = engine::TheClock().Real() + 30;
-    GoUntil([&] { return (isSynced && !owes()) || engine::TheClock().Real() > again; });
+    GoUntil([&] { return (isSynced && !Owes()) || engine::TheClock().Real() > again; });
   }
 }
 }

@@ -22,7 +22,8 @@ class OnlineGuest {
   void LogIn();
   // `room`: the number of a private table; "new" opens one; empty for whoever seeks an opponent, too.
   OnlineEnd Play(const std::string& start, const std::string& room);
-  OnlineEnd Look();  // what he has, without a game
+  OnlineEnd Look();    // what he has, without a game
+  static bool Owes();  // his account still has to hear of something
 
  private:
   void GoUntil(const std::function<bool()>& condition);

@@ -7,7 +7,6 @@ constexpr double kUntilGivenUp = 25;  // seconds: three missed turns, the first 
 constexpr double kUntilEqual = 4, kPatience = 100, kLongestGame = 3000;
 
 static bool IsHonest(const OnlineSeat& seat) { return seat.cheat.Deceit() == OnlineDeceit::None; }
-static bool HasEnded(const OnlineSeat& seat) { return seat.report.result == Won || seat.report.result == Lost; }
 
 static bool IsJust(const OnlineSeat& loser, const OnlineSeat& winner) {
   const bool hasBegun = loser.report.games >= winner.report.games;
@@ -24,7 +23,7 @@ bool OnlineJudge::IsOver() const {
   if (!IsHonest(host)) return HasFinished(guest);
   if (!IsHonest(guest)) return HasFinished(host);
   const auto wantsMore = [this](auto& seat) {
-    return seat.Lives() && seat.report.place == EndPanel && seat.report.games < games;
+    return seat.Lives() && seat.report.place == EndPanel && seat.report.games < games && !weather.isForgotten;
   };
   return HasFinished(host) && HasFinished(guest) && !(wantsMore(host) && wantsMore(guest));
 }
@@ -34,22 +33,29 @@ std::string OnlineJudge::LookAt(const OnlineSeat& seat, const OnlineReport& befo
   const auto& other = weather.Other(seat);
   if (!IsHonest(seat)) return "";
   if (seat.isDropped) return "was dropped by the relay";
-  if (now.fees > now.games) return "has paid twice";
   if (now.result == before.result) return "";
-  if (now.result == Undecided && !weather.isForgotten) return "can't finish his game";
+  if (now.result == Undecided && !weather.CountsForNobody(seat)) return "can't finish his game";
   if (now.result == Lost && other.cheat.HasLied()) return "has lost to a lie";
   // Whoever hears of a forfeit first decides whether it is just.
-  const bool isNews = now.isForfeit && !(HasEnded(other) && other.report.games == now.games);
+  const bool isNews = now.isForfeit && !(other.report.HasEnded() && other.report.games == now.games);
   const auto& loser = now.result == Lost ? seat : other;
   if (isNews && !IsJust(loser, weather.Other(loser)))
     return fmt::format("knows of a forfeit after {:.0f} s away", loser.LastAbsence());
   return "";
 }
+// Two devices tell of one game. How it ended reaches whoever was away a moment later.
+std::string OnlineJudge::LookAtEnds() const {
+  const auto &ours = host.report, &theirs = guest.report;
+  const auto& more = ours.games > theirs.games ? ours : theirs;
+  if (IsOver() && ours.games != theirs.games && more.HasEnded()) return "one has played a game that never was";
+  if (ours.games != theirs.games || !ours.HasEnded() || !theirs.HasEnded()) return "";
+  if (ours.result == theirs.result) return ours.result == Won ? "both have won" : "both have lost";
+  if (ours.isForfeit != theirs.isForfeit) return "only one knows of a forfeit";
+  const bool isAlike = ours.isForfeit || ours.scores == theirs.scores;
+  return isAlike ? "" : fmt::format("the scores differ: {} and {}", ours.scores, theirs.scores);
+}
 // In a game without trouble everything is alike.
 std::string OnlineJudge::LookAtCalmGame() const {
-  if (host.report.result == guest.report.result) return "one winner is missing";
-  for (auto* seat : {&host, &guest})
-    if (seat->report.fees != seat->report.games) return fmt::format("the {} hasn't paid", seat->name);
   for (size_t i = 0; i < std::min(host.moves.size(), guest.moves.size()); ++i)
     if (host.moves[i] != guest.moves[i])
       return "after a move the boards differ:\n" + host.moves[i] + "\n" + guest.moves[i];
@@ -59,10 +65,8 @@ std::string OnlineJudge::LookAtBoth(double now) {
   if (!IsHonest(host) || !IsHonest(guest)) return "";
   const auto &ours = host.report, &theirs = guest.report;
   if (weather.isCalm && IsOver() && ours.games < games) return "a game is missing";
-  if (ours.games == theirs.games && HasEnded(host) && HasEnded(guest)) {
-    if (ours.result == Lost && theirs.result == Lost) return "both have lost";
-    if (weather.isCalm) return LookAtCalmGame();
-  }
+  if (const auto wrong = LookAtEnds(); !wrong.empty()) return wrong;
+  if (weather.isCalm && ours.HasEnded() && theirs.HasEnded()) return LookAtCalmGame();
   // When both tables rest and nothing is on its way, they are the same.
   const bool differ =
       host.IsWell() && guest.IsWell() && !ours.board.empty() && !theirs.board.empty() && ours.board != theirs.board;
@@ -77,8 +81,25 @@ std::string OnlineJudge::Look(double now) {
   if (hostWas != host.report || guestWas != guest.report || !is(host) || !is(guest)) moved = now;
   if (now - moved > kPatience) return "nothing happens any more";
   if (now - begun > kLongestGame * games) return "it doesn't end";
-  if (const auto wrong = LookAt(host, hostWas); !wrong.empty()) return "the host " + wrong;
-  if (const auto wrong = LookAt(guest, guestWas); !wrong.empty()) return "the guest " + wrong;
+  if (const auto wrong = LookAt(host, hostWas) + hostReads.Look(now); !wrong.empty()) return "the host " + wrong;
+  if (const auto wrong = LookAt(guest, guestWas) + guestReads.Look(now); !wrong.empty()) return "the guest " + wrong;
   return LookAtBoth(now);
+}
+
+std::string OnlineJudge::LookAtAccount(const OnlineSeat& seat) const {
+  const auto& [begun, cuts, ended, won, brought] = seat.tally;
+  const auto& account = seat.report.account;
+  const auto paid = brought.coins - account.coins;
+  if (paid != cuts * OnlineAccount::kSeat) return fmt::format("has paid {} coins for {} games", paid, cuts);
+  if (account.games != ended || account.won != won)
+    return fmt::format("has won {} of {} games, and his account knows of {} of {}", won, ended, account.won,
+                       account.games);
+  return weather.isCalm && cuts != games ? "hasn't paid for each game" : "";
+}
+std::string OnlineJudge::LookAtAccounts() const {
+  for (const auto* seat : {&host, &guest})
+    if (const auto wrong = seat->isTester ? "" : LookAtAccount(*seat); !wrong.empty())
+      return fmt::format("the {} {}", seat->name, wrong);
+  return "";
 }
 }

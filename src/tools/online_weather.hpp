@@ -5,7 +5,8 @@
 
 namespace cribbage {
 // From when on something happens.
-ENUMERATION(OnlineMoment, Founded, Met, Started, LastCards, Ended, StartedAgain)
+ENUMERATION(OnlineMoment, Founded, Met, CountingDown, Started, LastCards, LastCount, Decided, Ended, Rematching,
+            StartedAgain)
 
 class OnlineWeather;
 // What an evening is like.
@@ -15,15 +16,16 @@ struct OnlineCourse {
   int games = 1;
   double guestComes = 0;  // so many seconds after the host
 };
+const std::vector<OnlineCourse>& OnlineCourses();
 
 // What goes wrong while two people play: planned from a seed, or sprung by what the relay says.
 class OnlineWeather {
  public:
-  static const std::vector<OnlineCourse>& Courses();
   OnlineWeather(const OnlineCourse& course, uint64_t seed, OnlineHouse& house, OnlineSeat& host, OnlineSeat& guest);
   void Reach(OnlineMoment moment, double now);  // counts once
   void Soon(double seconds, std::function<void()> what) { due.emplace(now + seconds, std::move(what)); }
   void Work(double now);
+  void ClearUp();  // all is well from now on
 
   // For the courses.
   void At(OnlineMoment moment, double seconds, std::function<void()> what);
@@ -34,6 +36,10 @@ class OnlineWeather {
   void ReplaceRelay();
   OnlineSeat& Either() { return luck.Range(0, 2) ? host : guest; }
   OnlineSeat& Other(const OnlineSeat& seat) const { return &seat == &host ? guest : host; }
+  // The relay has forgotten his game, or the other one never heard that it began.
+  bool CountsForNobody(const OnlineSeat& seat) const {
+    return isForgotten || Other(seat).report.games < seat.report.games;
+  }
   double Length();
   Random luck;
   OnlineHouse& house;
