@@ -24,7 +24,7 @@ struct MultiplayerProfileDataContainer {
 // The two players in a room, before and while they play.
 class RoomGameService {
  public:
-  static constexpr auto ProfileKey = "Profile", ReadyToStartKey = "ReadyToStart";
+  static constexpr auto ProfileKey = "Profile", ReadyToStartKey = "ReadyToStart", CountedDownKey = "CountedDown";
   static constexpr auto DeepLinkValue = "friendly_game", DeepLinkRoomIDKey = "pwf_room_id";
   explicit RoomGameService(services::RelayClient& relay) : relay(relay) {}
 
@@ -34,6 +34,8 @@ class RoomGameService {
   std::optional<MultiplayerProfileDataContainer> OpponentProfile() const;      // of who is there now
   std::optional<MultiplayerProfileDataContainer> LastOpponentProfile() const;  // also while he is away
   void SetCurrentPlayerIsReadyToStart(bool ready = true);
+  void SetCurrentPlayerHasCountedDown();
+  bool HaveAllCountedDown() const;  // games that don't tell it have
   void RefreshPayerProperties();
   static MultiplayerProfileDataContainer OwnProfile();
   void OnGameStarting();

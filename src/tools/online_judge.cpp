@@ -4,6 +4,7 @@ namespace cribbage {
 using enum OnlinePlace;
 using enum OnlineResult;
 constexpr double kUntilGivenUp = 25;  // seconds: three missed turns, the first of which had begun
+constexpr double kUntilNoticed = 1;   // that a friend's line has broken
 constexpr double kUntilEqual = 4, kPatience = 100, kLongestGame = 3000;
 
 static bool IsHonest(const OnlineSeat& seat) { return seat.cheat.Deceit() == OnlineDeceit::None; }
@@ -46,8 +47,10 @@ std::string OnlineJudge::LookAt(const OnlineSeat& seat, const OnlineReport& befo
 // Two devices tell of one game. How it ended reaches whoever was away a moment later.
 std::string OnlineJudge::LookAtEnds() const {
   const auto &ours = host.report, &theirs = guest.report;
-  const auto& more = ours.games > theirs.games ? ours : theirs;
-  if (IsOver() && ours.games != theirs.games && more.HasEnded()) return "one has played a game that never was";
+  const auto &more = ours.games > theirs.games ? host : guest, &fewer = weather.Other(more);
+  const bool hadGone = fewer.AwaySince() < started - kUntilNoticed;
+  if (IsOver() && ours.games != theirs.games && more.report.HasEnded() && hadGone)
+    return "one has played a game that never was";
   if (ours.games != theirs.games || !ours.HasEnded() || !theirs.HasEnded()) return "";
   if (ours.result == theirs.result) return ours.result == Won ? "both have won" : "both have lost";
   if (ours.isForfeit != theirs.isForfeit) return "only one knows of a forfeit";
@@ -77,6 +80,8 @@ std::string OnlineJudge::LookAtBoth(double now) {
 std::string OnlineJudge::Look(double now) {
   if (!begun) begun = now;
   const auto hostWas = std::exchange(hostBefore, host.report), guestWas = std::exchange(guestBefore, guest.report);
+  const auto gamesOf = [](auto& ours, auto& theirs) { return std::max(ours.games, theirs.games); };
+  if (gamesOf(host.report, guest.report) > gamesOf(hostWas, guestWas)) started = now;
   const auto is = [](const OnlineSeat& seat) { return seat.IsThere() || !seat.Lives() || !IsHonest(seat); };
   if (hostWas != host.report || guestWas != guest.report || !is(host) || !is(guest)) moved = now;
   if (now - moved > kPatience) return "nothing happens any more";

@@ -51,6 +51,7 @@ class OnlineSeat {
   // His screen goes on, with a line or without one.
   bool Looks() const { return Lives() && trouble != OnlineTrouble::Minimised && trouble != OnlineTrouble::Frozen; }
   double LastAbsence() const { return away.to - away.from; }
+  double AwaySince() const { return away.from; }
   void RelayIsNew();
   void Note(std::string_view what);
 
