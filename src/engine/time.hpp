@@ -22,7 +22,8 @@ class Clock {
   Local ToLocal(Utc time) const;
   Utc ToUtc(Local time) const;
 
-  void Set(Utc now);  // from now on UTC moves with real time only
+  void Set(Utc now);           // from now on UTC moves with real time only
+  void Sleep(double seconds);  // as after a night without a frame
   void SetZone(std::chrono::minutes offset) { zone = offset, zoneSet = true; }
   void Advance(double seconds);  // by one frame
   // Moves UTC and local time for everybody who asks; process time stays.
@@ -34,7 +35,7 @@ class Clock {
   long frame = 0;
   bool set = false, zoneSet = false;
   Utc base{};
-  double baseReal = 0;
+  double baseReal = 0, slept = 0;
   std::chrono::minutes zone{};
   std::chrono::milliseconds ahead{};
   static double SinceBoot();

@@ -214,7 +214,7 @@ void OnlineSeat::End() {
     case OnlineTrouble::Cut: return;
     case OnlineTrouble::Slow: lag -= 1; return;
     case OnlineTrouble::Minimised: return Order("return");
-    case OnlineTrouble::Frozen: return Order(fmt::format("clock {}", int(lasted * 1000)));
+    case OnlineTrouble::Frozen: return Order(fmt::format("sleep {}", lasted));
     case OnlineTrouble::Silent:  // each line finds its way back at a moment of its own
       for (auto& each : lines) each.Stall(now + luck.Range(0., std::min(lasted, 8.)));
   }
