@@ -44,6 +44,7 @@ class Input {
   void Wheel(Vec at, Vec by);
   void EndDrag();  // code ends a running drag: no Drag and no Click follow
   void Lose();     // the finger left the screen unseen: it has tapped nothing
+  bool Touched() const { return isDown; }
   bool Dragging() const { return drags; }
   Vec PointerAt() const { return last; }
 

@@ -1,4 +1,5 @@
 #include "core/rules/MugginsGameBoard.hpp"
+#include "engine/input.hpp"
 #include "robot/GameRecord.hpp"
 #include "tests/table/Table.hpp"
 
@@ -36,7 +37,10 @@ TEST_F(MugginsTable, TheFirstDecisionCounts) {
 
   PlayToPrompt();
   robot.Wait(29.4);
-  robot.Press("OpponentMugNotification/Ways/Mug");
+  const auto finger = robot.Find("OpponentMugNotification/Ways/Mug")->Bounds().Center();
+  engine::TheInput().Press(finger);
+  robot.Wait(1);
+  engine::TheInput().Release(finger);
   robot.Wait(40);
   EXPECT_TRUE(robot.CanReach("MugCountDialogController/Commit")) << "the timer has nothing to say any more";
   const int score = board->currentScores[0], counted = board->countMove->points;

@@ -1,5 +1,6 @@
 #include "table/overlays/MugMessages.hpp"
 
+#include "engine/input.hpp"
 #include "engine/time.hpp"
 
 namespace cribbage {
@@ -44,7 +45,7 @@ void MugSkipTimer::Frame() {
   if (!running) return;
   timeRemaining -= float(engine::TheClock().Delta());
   buttonHilightSlider->Set(std::max(timeRemaining / timeout, 0.f));
-  if (timeRemaining > 0) return;
+  if (timeRemaining > 0 || engine::TheInput().Touched()) return;  // the finger may be on the other button
   running = false;
   Owner().Get<Button>()->clicked();
 }
