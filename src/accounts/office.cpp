@@ -44,7 +44,7 @@ Visit Office::Next() {
   auto& line = waiting.at(from);
   auto visit = std::move(line.visits.front());
   line.visits.pop_front();
-  visit.isDear = dear.contains({line.cost, from});
+  visit.isDear = dear.contains({line.cost, from}) && dear.size() < waiting.size();  // else it takes nobody's time
   Arrange(from);
   return visit;
 }
