@@ -8,7 +8,7 @@ struct Visit {
   services::HttpDoor::Call call;
   std::string from;  // the network
   std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
-  bool isDear = false;                       // comes from where much has been asked for, while others wait
+  int dues = 0;                              // to those who have cost much, for its time
   bool mayRest = true;                       // else what takes long is left undone
   std::optional<services::Letter> letter{};  // as soon as it is read
   services::ServiceFacts service{};          // when it was read
