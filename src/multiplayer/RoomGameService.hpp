@@ -30,12 +30,12 @@ class RoomGameService {
 
   bool IsRoomFull() const;
   bool IsRoomClosed() const;  // nobody new can come
-  bool IsReadyToStart() const;
-  std::optional<MultiplayerProfileDataContainer> OpponentProfile() const;      // of who is there now
-  std::optional<MultiplayerProfileDataContainer> LastOpponentProfile() const;  // also while he is away
+  bool IsReadyToStart() const { return DoBothSay(ReadyToStartKey, false); }
+  bool HaveBothCountedDown() const { return DoBothSay(CountedDownKey, true); }  // older games don't tell it
+  std::optional<MultiplayerProfileDataContainer> OpponentProfile() const;       // of who is there now
+  std::optional<MultiplayerProfileDataContainer> LastOpponentProfile() const;   // also while he is away
   void SetCurrentPlayerIsReadyToStart(bool ready = true);
   void SetCurrentPlayerHasCountedDown();
-  bool HaveAllCountedDown() const;  // games that don't tell it have
   void RefreshPayerProperties();
   static MultiplayerProfileDataContainer OwnProfile();
   void OnGameStarting();
@@ -43,6 +43,7 @@ class RoomGameService {
   void SendInvite(const std::string& roomID, std::function<void(const std::string& error)> answer);
 
  private:
+  bool DoBothSay(const char* key, bool unlessTold) const;
   services::RelayClient& relay;
   mutable std::optional<MultiplayerProfileDataContainer> lastOpponent;
   mutable std::string lastRoom;

@@ -12,6 +12,7 @@ class UIStoreManager : public IUIPopup {
   static Ptr<UIStoreManager> ShowQuickStore(std::string_view trigger, const std::string& message, Handler handler = {});
   static void ShowMainStoreCanvas(Handler handler);
   static void ShowQuickStoreCanvas(const std::string& trigger, const std::string& message, Handler handler);
+  static void ShowMissingCoins(const std::string& trigger, int64_t missing, Handler handler = {});
 
   int GetPriority() const override { return 0; }
   void Initialize(IUIPopupManager&) override {}

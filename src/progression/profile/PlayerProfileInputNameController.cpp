@@ -36,8 +36,7 @@ void PlayerProfileInputNameController::Follow(ChangeNameResult result, const std
       return PurchaseManager::GetCatalogItem(
           PlayerProfileManager::ChangeNameItemId, [self = *this](const CatalogItem* item) {
             const auto missing = PurchaseManager::GetCoinCost(item) - PlayFabManager::CoinBalance();
-            UIStoreManager::ShowQuickStoreCanvas("ChangeName", fmt::format("You need {} more coins", missing),
-                                                 self.completionHandler);
+            UIStoreManager::ShowMissingCoins("ChangeName", missing, self.completionHandler);
           });
     case ChangeNameResult::SameName:
       ErrorCanvas::Show(SameNameErrorText, [self = *this] { self.ShowChangeNamePopup(); });

@@ -12,8 +12,7 @@ void BuyForCoins(const std::string& storeId, const StoreItem& item, std::string_
                  std::function<void(bool on)> allow, std::function<void(const std::string& error)> handler) {
   allow(false);
   if (const int missing = PlayFabManager::GetAdditionalCoinsRequired(item))
-    return UIStoreManager::ShowQuickStoreCanvas(std::string(trigger), fmt::format("You need {} more coins", missing),
-                                                [allow] { allow(true); });
+    return UIStoreManager::ShowMissingCoins(std::string(trigger), missing, [allow] { allow(true); });
   const auto overlay = ActivityOverlay::Show();
   PurchaseManager::Purchase(storeId, item, "QuickStore", "Buy", [=](const PurchaseResult& result) {
     if (overlay) overlay->Dismiss();
