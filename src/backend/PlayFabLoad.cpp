@@ -41,7 +41,7 @@ static const std::string* TextIn(const UserData& data, const char* key) {
   const auto found = data.find(key);
   return found == data.end() ? nullptr : &found->second.Value;
 }
-static void ApplySessions(const UserData& data) {
+void ApplySessions(const UserData& data) {
   auto& info = Store::sessionInfo();
   const auto date = [&](const char* key, std::optional<Utc>& value) {
     Utc read;

@@ -97,6 +97,8 @@ static void ApplyLogin(const LoginResult& login) {
   ThePlayFab().PlayFabId = login.PlayFabId;
   ThePlayFab().currentState = PlayFabState::LoggedIn;
   PlayFabManager::UpdateUserData(info.UserData);  // also sends flags that wait
+  // New to this device, and closed before the rest has come, he is no newcomer at the next start.
+  if (PlayFabDataStore::sessionInfo().count == 0) ApplySessions(info.UserData);
   ThePlayFab().isNewAccount = login.NewlyCreated;
   LocalUserSettings::NewUserCheck::CheckAtNewUser(login.PlayFabId);
   PlayFabLog(login.NewlyCreated ? "(new account)" : "(existing account)");
