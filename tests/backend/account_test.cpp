@@ -217,6 +217,15 @@ TEST_F(Account, ThatALoginCouldNotBringComesSoonAfterIt) {
   RunFor(31);
   EXPECT_EQ(PlayFabManager::CoinBalance(), 150);
 }
+TEST_F(Account, ThatCannotBeLoadedIsAskedForLessAndLessOften) {
+  SetFaults({{.fault = BackendFault::Refusing, .call = "onClientLogin2"}});
+  LogIn();
+  int asked = 0;
+  const auto counted =
+      services::TheBackend().called.Subscribe([&](const std::string& call) { asked += call == "onClientLogin2"; });
+  RunFor(600, 1 / 10.);
+  EXPECT_LE(asked, 15) << "all others ask, too";
+}
 
 TEST_F(Account, TwoDevicesShowTheSamePlayerAndAnotherAccountGetsNothingOfHis) {
   LogIn();
