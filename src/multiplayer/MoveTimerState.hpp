@@ -3,13 +3,14 @@
 #include "engine/time.hpp"
 
 namespace cribbage {
-// A running move timer, as it is also sent to a peer who comes back. It ends by UTC, the same moment on both devices.
+// A running move timer, as it is also sent to a peer who comes back: by UTC, so that it ends in the same moment on both
+// devices. Here no clock that is set changes the time for a move.
 struct MoveTimerState {
   static constexpr int BothPlayers = -1;
   bool IsActive = false;
   bool IsVisible = false;  // to the players
   int PlayerId = BothPlayers;
-  engine::Utc Start{};
+  double Start = 0;  // seconds, as SinceStart() tells them
   double DurationSeconds = 0;
 
   static MoveTimerState CreateTimer(bool isVisible, double duration, int playerId);
