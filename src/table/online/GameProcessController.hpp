@@ -49,6 +49,7 @@ class GameProcessController : public engine::Living {
   const engine::Ref<GameContainer> table;
   const engine::Ref<MultiplayerMoveTimerController> timers;
   std::deque<QueuedMove> applyMoveQueue;
+  std::vector<EventSendData> movesOfRound;  // made here
   LastAgreement agreement;
   bool isPrepared = false, alreadyShowDiscardDialog = false, alreadyShowSummaryDialog = false;
   bool awaitsState = false, owesState = false;
