@@ -46,7 +46,6 @@ class OnlineWeather {
   OnlineSeat &host, &guest;
   bool isCalm = false;       // nothing is planned
   bool isForgotten = false;  // the relay knows the game no more
-  bool clocksDiffer = false;
 
  private:
   OnlineTrouble AnyKind();
