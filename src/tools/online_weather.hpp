@@ -6,7 +6,7 @@
 namespace cribbage {
 // From when on something happens.
 ENUMERATION(OnlineMoment, Founded, Met, CountingDown, Started, LastCards, LastCount, Decided, Ended, Rematching,
-            StartedAgain)
+            CountingDownAgain, StartedAgain)
 
 class OnlineWeather;
 // What an evening is like.

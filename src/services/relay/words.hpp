@@ -94,6 +94,7 @@ inline constexpr size_t kMostAsked = 4 << 10;               // about anything bu
 inline constexpr size_t kMostSaid = 12 << 10;               // by a player: the relay adds who said it
 inline constexpr double kRelayPing = 1, kRelaySilence = 3;  // seconds
 inline constexpr double kRelayLogin = 5;                    // until a pass must have been shown
+inline constexpr double kRelayRoomWaits = 600;  // for the two of a running game, when both have lost their line
 
 // Messages on a stream: four bytes of length, then the message.
 std::string Framed(std::string_view message);

@@ -27,6 +27,7 @@ class GameProcessController : public engine::Living {
   void PeerLeft();
   bool IsAtRest() const { return applyMoveQueue.empty() && !awaitsState && !owesState && table->IsReadyToApplyMoves(); }
   bool AwaitsState() const { return awaitsState; }
+  bool AwaitsFirstWord() const;  // and has heard nothing of the other one in this game
   bool IsOwed(MoveType type, int seat) const;
 
  private:

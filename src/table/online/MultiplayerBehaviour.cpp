@@ -58,6 +58,8 @@ void MultiplayerBehaviour::OnEvent(int code, const services::RelayValue& data) {
       return;
     case EventCode::MultiplayerGameModeChange:
       if (mode) ConnectionManager::SetGameMode(*mode, true);
+      // Only before a game one talks of its start: he has never heard of the one that has begun here.
+      if (gameProcess && gameProcess->AwaitsFirstWord()) ConnectionManager::ForgetGame();
       return;
     case EventCode::GameSummaryScreenReached:
       return NotificationManager::PostNotification({}, MultiplayerNotifications::GameSummaryScreenReached, false);
