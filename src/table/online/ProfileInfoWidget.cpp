@@ -46,6 +46,7 @@ void ProfileInfoWidgetMultiplayerStateController::SetOverlay(const Ref<Object>& 
 
 // In a stage in which both act, it shows who has.
 void ProfileInfoWidgetMultiplayerStateController::OnMove(const GameBoard& board, const Move* move) {
+  if (board.IsGameOver()) SetOverlay(reconnectingOverlay, false);
   const int seat = isLocalPlayer ? board.MyPlayerId() : board.RemotePlayerId();
   const bool goesOn = std::exchange(lastStage, board.stage) == board.stage;
   actionDoneMark->SetActive(goesOn && move && move->player == seat);
