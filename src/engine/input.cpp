@@ -49,7 +49,7 @@ void Input::Press(Vec at) {
   down = last = at;
   isDown = true;
   moved = drags = codeEnded = false;
-  hit = TheScreen().Under(at);
+  hit = TheScreen().Under(at, true);
   // The finger was on its way to what lay there before.
   if (hit && HasJustOpened(*hit)) return void((hit = nullptr, pressed = nullptr, lastDown = -10));
   if (focusOwner && !(hit && hit->IsWithin(focusOwner->Owner()))) DropFocus();

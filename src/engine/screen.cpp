@@ -122,9 +122,10 @@ void Screen::Layout() {
 // Visits what the pointer could meet, the topmost first, until the visitor has found its object.
 class FrontWalk {
  public:
-  FrontWalk(std::function<bool(Object&)> found, const Vec* point) : found(std::move(found)), point(point) {}
+  FrontWalk(std::function<bool(Object&)> found, const Vec* point, bool soon = false)
+      : found(std::move(found)), point(point), soon(soon) {}
   bool Visit(Object& o, const Standing& parent, bool first) {
-    if (!Shown(o) || (!first && IsOtherLayer(o))) return false;
+    if (!(Shown(o) || (soon && FadesIn(o))) || (!first && IsOtherLayer(o))) return false;
     const auto* group = point ? o.Get<Group>() : nullptr;
     if (group && !group->blocks) return false;
     const Standing own = StandIn(o, parent);
@@ -137,12 +138,14 @@ class FrontWalk {
   }
 
  private:
+  static bool FadesIn(const Object& o) { return o.ActiveSelf() && o.Alive() && HasJustOpened(o); }
   bool Covers(const Standing& own) const {
     if (own.toScreen.EdgeOn()) return false;
     return Box{0, 0, own.size.x, own.size.y}.Has(own.toScreen.Inverse()(*point));
   }
   std::function<bool(Object&)> found;
   const Vec* point;
+  bool soon;
 };
 
 static void WalkFront(std::vector<Canvas*> layers, FrontWalk walk) {
@@ -156,10 +159,10 @@ static bool IsSolid(Object& o) {
   return std::any_of(o.Components().begin(), o.Components().end(),
                      [](auto& c) { return c->ActiveAndEnabled() && c->Alive() && c->Solid(); });
 }
-Object* Screen::Under(Vec point) const {
+Object* Screen::Under(Vec point, bool soon) const {
   Object* hit = nullptr;
   const auto take = [&](Object& o) { return IsSolid(o) && (hit = &o); };
-  WalkFront(Layers(), FrontWalk(take, &point));
+  WalkFront(Layers(), FrontWalk(take, &point, soon));
   return hit;
 }
 std::vector<Object*> Screen::FrontToBack() const {

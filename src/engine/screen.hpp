@@ -21,8 +21,8 @@ class Screen {
 
   void Layout();  // every frame, before it is drawn
   void Draw(Painter& painter);
-  Object* Under(Vec point) const;            // the topmost solid object
-  std::vector<Object*> FrontToBack() const;  // all that is shown, what was drawn last first
+  Object* Under(Vec point, bool soon = false) const;  // the topmost solid object; soon: what just fades in counts
+  std::vector<Object*> FrontToBack() const;           // all that is shown, what was drawn last first
 
  private:
   std::vector<Canvas*> Layers() const;

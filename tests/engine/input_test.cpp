@@ -131,6 +131,9 @@ TEST(Input, ATapIsNotForWhatOpensUnderTheFinger) {
   dialog.SetActive(false), dialog.SetActive(true);
   robot.Press(yes.Owner());  // looks first
   EXPECT_EQ(above, 2);
+  dialog.SetActive(false), dialog.SetActive(true);
+  dialog.alpha = 0;  // as it is before its first frame
+  robot.PressAt({150, 150});
   EXPECT_EQ(below, 0);
 }
 
