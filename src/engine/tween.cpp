@@ -194,15 +194,19 @@ Tween Gathered(std::vector<Tween> parts, bool inOrder) {
 Tween InOrder(std::vector<Tween> parts) { return Gathered(std::move(parts), true); }
 Tween Together(std::vector<Tween> parts) { return Gathered(std::move(parts), false); }
 
-void StopTweens(const Living& owner) {
+bool StopTweens(const Living& owner) {
   const Ref<Living> wanted(const_cast<Living*>(&owner));
+  bool ran = false;
   const auto stop = [&](auto& self, const std::vector<std::shared_ptr<Tween::State>>& tweens) -> void {
     for (auto& tween : std::vector(tweens)) {
       self(self, tween->parts);
-      if (tween->owned && tween->owner == wanted) tween->End(false);
+      if (!tween->owned || tween->owner != wanted) continue;
+      ran |= !tween->over;
+      tween->End(false);
     }
   };
   stop(stop, Live());
+  return ran;
 }
 
 // A change of one part of an object, from what it is when the tween begins.

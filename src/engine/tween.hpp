@@ -68,7 +68,7 @@ Tween Pause(double seconds);
 
 Tween InOrder(std::vector<Tween> parts);
 Tween Together(std::vector<Tween> parts);
-void StopTweens(const Living& owner);  // all of one object or component
+bool StopTweens(const Living& owner);  // all of one object or component; false: none was running
 
 template <class T>
 Tween Change(const Living& owner, T& value, T to, double seconds) {
