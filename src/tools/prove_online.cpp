@@ -36,7 +36,9 @@ class OnlineEvening {
   void LetHostTest() {
     host.isTester = true;
     for (double second = 4; second < 600; second += 1.7)
-      weather.At(OnlineMoment::Met, second, [this] { host.Order("test"); });
+      weather.At(OnlineMoment::Met, second, [this] {
+        if (host.Looks()) host.Order("test");
+      });
   }
   void DrawPictures(const std::string& folder) {
     const auto draw = [this, folder](const std::string& moment) {
