@@ -90,6 +90,7 @@ class OnlinePlayer {
     DebugConsole::Show(Rng().Range(0, 3) ? "GameEvents" : "General");
     robot.Wait(.1);
     const engine::Ref<DebugConsole> console(engine::TheWorld().FindFirst<DebugConsole>());
+    if (!console) return;  // he was just leaving the table
     std::vector<engine::Tap*> keys;
     for (auto* key : console->Owner().Find("TabPanels")->GetAllInChildren<engine::Tap>()) {
       const auto* panel = key->Owner().Get<engine::Panel>();
