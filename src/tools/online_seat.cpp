@@ -108,6 +108,7 @@ void OnlineSeat::Kill() {
   HangUp();
 }
 void OnlineSeat::StartAnew() {
+  wasKilled |= !Lives();
   Kill();
   close(socket);
   toGame.clear();

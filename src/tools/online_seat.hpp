@@ -62,6 +62,7 @@ class OnlineSeat {
   bool hasGivenUp = false;
   bool isTester = false;   // whose console changes what he has
   bool isDropped = false;  // by the relay, without having been away
+  bool wasKilled = false;  // and has come back since
   OnlineReport report;
   OnlineTally tally;
   std::vector<std::string> moves, story;
