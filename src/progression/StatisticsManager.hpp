@@ -2,9 +2,9 @@
 #include <functional>
 #include <string>
 
-#include "app/records/LeagueType.hpp"
 #include "base/date.hpp"
 #include "core/rules/Enums.hpp"
+#include "core/rules/LeagueType.hpp"
 
 namespace cribbage {
 class GameBoard;

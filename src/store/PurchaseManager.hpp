@@ -3,10 +3,10 @@
 
 #include "app/NotificationName.hpp"
 #include "app/Service.hpp"
-#include "app/records/LeagueType.hpp"
 #include "app/records/PlayfabStore.hpp"
 #include "base/event.hpp"
 #include "core/rules/Enums.hpp"
+#include "core/rules/LeagueType.hpp"
 
 namespace cribbage {
 struct PurchaseResult {

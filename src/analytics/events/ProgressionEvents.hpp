@@ -1,6 +1,6 @@
 #pragma once
 #include "analytics/events/EventPipeline.hpp"
-#include "app/records/LeagueType.hpp"
+#include "core/rules/LeagueType.hpp"
 
 namespace cribbage {
 class ActivePerk;

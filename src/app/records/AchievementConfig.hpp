@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "app/records/LeagueType.hpp"
 #include "base/archive.hpp"
+#include "core/rules/LeagueType.hpp"
 
 // The achievements that exist, as the back end describes them.
 namespace cribbage {

@@ -1,6 +1,6 @@
 #pragma once
-#include "app/records/LeagueType.hpp"
 #include "base/archive.hpp"
+#include "core/rules/LeagueType.hpp"
 
 namespace cribbage {
 struct League;

@@ -1,6 +1,6 @@
 #pragma once
-#include "app/records/LeagueType.hpp"
 #include "app/records/PlayFab.hpp"
+#include "core/rules/LeagueType.hpp"
 
 namespace cribbage {
 // What the script of a login answers; sent with "pfm:onClientLogin".

@@ -1,8 +1,8 @@
 #pragma once
 #include "app/Service.hpp"
 #include "app/assets/Asset.hpp"
-#include "app/records/LeagueType.hpp"
 #include "base/archive.hpp"
+#include "core/rules/LeagueType.hpp"
 
 namespace cribbage {
 struct DifficultyAssetDataModel {

@@ -1,7 +1,7 @@
 #pragma once
-#include "app/records/LeagueType.hpp"
 #include "base/date.hpp"
 #include "core/rules/Enums.hpp"
+#include "core/rules/LeagueType.hpp"
 
 namespace cribbage {
 // Writes progress as older versions kept it on the device.

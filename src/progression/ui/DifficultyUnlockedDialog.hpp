@@ -1,6 +1,6 @@
 #pragma once
 #include "app/NotificationName.hpp"
-#include "app/records/LeagueType.hpp"
+#include "core/rules/LeagueType.hpp"
 #include "ui/MomentDialog.hpp"
 
 namespace cribbage {

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/records/LeagueType.hpp"
+#include "core/rules/LeagueType.hpp"
 #include "ui/Widgets.hpp"
 
 namespace cribbage {

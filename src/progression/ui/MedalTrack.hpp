@@ -1,5 +1,5 @@
 #pragma once
-#include "app/records/LeagueType.hpp"
+#include "core/rules/LeagueType.hpp"
 #include "engine/scroll.hpp"
 #include "progression/ui/MedalDisplayWidget.hpp"
 #include "progression/ui/PoolManager.hpp"
