@@ -5,10 +5,8 @@
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "backend/PlayFabManager.hpp"
-#include "cloud/variables/DifficultyAssetABTestController.hpp"
 #include "goals/ChallengeManager.hpp"
 #include "goals/ui/ChallengePurchase.hpp"
-#include "progression/LeagueManager.hpp"
 #include "store/CurrencyManager.hpp"
 #include "store/PurchaseManager.hpp"
 #include "store/UIStoreManager.hpp"
@@ -40,10 +38,6 @@ void InProgressChallenge::Show(const std::string& title, float progress, const s
   titleLabel->text = title;
   progressSlider->Set(progress);
   progressLabel->text = progressString;
-}
-static std::string TitleOf(const Challenge& challenge) {
-  const auto* look = LeagueManager::GetChallengeDifficultyAsset(challenge.originalId());
-  return look && !challenge.isGenerated() ? look->ChallengeTitle : challenge.title;
 }
 void InProgressChallenge::LoadChallenge() {
   if (challenge && challenge->state == ChallengeState::Started) {
