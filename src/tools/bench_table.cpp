@@ -10,6 +10,7 @@
 #include "base/log.hpp"
 #include "base/random.hpp"
 #include "base/temporary_folder.hpp"
+#include "engine/files.hpp"
 #include "engine/preferences.hpp"
 #include "engine/window.hpp"
 #include "engine/workers.hpp"
@@ -74,8 +75,9 @@ void BenchTable(const std::string& driver, bool withGoals) {
   Log::SetListener([](LogKind, const std::string&) {}, LogKind::Error);
   engine::Window window({.width = 1280, .height = 800, .hidden = true, .driver = driver});
   engine::Robot robot;
-  TableRobot::StartServices();
   const base::TemporaryFolder folder;
+  engine::SetDataFolder(folder.path);
+  TableRobot::StartServices();
   if (withGoals) GiveTasks(folder.path);
   TableRobot player(robot);
   Rng().Seed(7);

@@ -10,6 +10,7 @@
 #include "base/temporary_folder.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "engine/childrun.hpp"
+#include "engine/files.hpp"
 #include "engine/preferences.hpp"
 #include "engine/time.hpp"
 #include "engine/world.hpp"
@@ -86,6 +87,7 @@ void ServeAllHints() {
 class Spender {
  public:
   Spender(const std::filesystem::path& folder, uint64_t seed) {
+    engine::SetDataFolder(folder);
     Preferences::Open(folder / "preferences.db");
     services::OpenLocalBackend(folder);
     Rng().Seed(seed);

@@ -1,8 +1,10 @@
 #include "app/AppController.hpp"
 #include "base/log.hpp"
 #include "base/random.hpp"
+#include "base/temporary_folder.hpp"
 #include "cloud/variables/VariableManager.hpp"
 #include "core/rules/FirstGameBoard.hpp"
+#include "engine/files.hpp"
 #include "engine/time.hpp"
 #include "robot/TableRobot.hpp"
 #include "table/tutorial/GuidedTutorialController.hpp"
@@ -40,6 +42,8 @@ COMMAND(play,
   base::Log::SetListener(base::Log::ToTerminal, base::LogKind::Warning);
   engine::Robot robot;
   if (!pictures.empty()) engine::TheScreen().Resize(width, height);
+  const base::TemporaryFolder folder;
+  engine::SetDataFolder(folder.path);
   TableRobot::StartServices();
   TableRobot player(robot);
   player.hurries = hurries;
