@@ -2,6 +2,7 @@
 
 #include "engine/input.hpp"
 #include "engine/screen.hpp"
+#include "engine/widgets.hpp"
 #include "engine/window.hpp"
 #include "engine/world.hpp"
 
@@ -79,7 +80,10 @@ void Robot::Press(const std::string& path) {
 void Robot::Press(Object& object) {
   PointOn(object);  // throws
   const Ref<Object> wanted = object;
+  const Ref<Costs> costs = object.GetInParents<Costs>();
   while (wanted && HasJustOpened(*wanted)) Step();
+  constexpr double kPatience = 3;  // he looks before he pays
+  for (double t = 0; costs && !costs->IsSeen() && t < kPatience; t += frame) Step();
   TheScreen().Layout();
   if (const auto point = wanted ? FreePoint(*wanted) : std::nullopt) PressAt(*point);  // else he came too late
 }

@@ -10,6 +10,7 @@ REGISTER(Panel)
 REGISTER(Picture)
 REGISTER(Mask)
 REGISTER(Tap)
+REGISTER(Costs)
 REGISTER(Button)
 REGISTER(Toggle)
 REGISTER(ToggleGroup)
@@ -43,9 +44,25 @@ void Tap::Click() {
 }
 Signal<Tap&> Tap::anyClicked;
 
+bool Tap::IsSeen() const {
+  const auto* costs = Owner().Get<Costs>();
+  return !costs || costs->IsSeen();
+}
 bool Tap::Pointer(const PointerEvent& event) {
-  if (event.kind == PointerEvent::Click) Click();
+  if (event.kind == PointerEvent::Click && IsSeen()) {
+    if (auto* costs = Owner().Get<Costs>()) costs->Forget();
+    Click();
+  }
   return event.kind == PointerEvent::Down;
+}
+
+void Costs::Frame() {
+  constexpr double kGlance = .8;
+  const Box bounds = Owner().Bounds();
+  const Vec finger = TheInput().PointerAt();
+  const Object* under = TheScreen().Under(bounds.Has(finger) ? finger : bounds.Center());
+  if (!under || !under->IsWithin(Owner())) return Forget();
+  isSeen |= std::min(TheClock().Real() - cameUp, TheInput().Rested()) >= kGlance;
 }
 
 void Button::Created() {
@@ -67,7 +84,7 @@ void Button::Give(bool down) {
     });
 }
 bool Button::Pointer(const PointerEvent& event) {
-  if (event.kind == PointerEvent::Down && Answers()) Give(true);
+  if (event.kind == PointerEvent::Down && Answers() && IsSeen()) Give(true);
   if (event.kind == PointerEvent::Up || event.kind == PointerEvent::Exit) Give(false);
   return Tap::Pointer(event);
 }

@@ -5,6 +5,7 @@
 #include "engine/screen.hpp"
 #include "engine/signal.hpp"
 #include "engine/theme.hpp"
+#include "engine/time.hpp"
 
 // What screens are made of. Lists, scrolling, text fields and drop-downs have headers of their own.
 namespace engine {
@@ -71,12 +72,29 @@ class Tap : public Component, public BackTaker {
   void Click();  // as a finger would: nothing happens while it isn't interactable
   bool Answers() const { return !IsGrey() && !IsClosing(Owner()); }
   bool IsGrey() const { return !interactable || !Interactable(Owner()); }
+  bool IsSeen() const;  // else the finger can't have meant it
 
   bool Solid() const override { return true; }
   bool Pointer(const PointerEvent& event) override;
   bool TakesBack() const override { return back; }
   void Back() override { Click(); }
   static Signal<Tap&> anyClicked;  // for sounds and statistics
+};
+
+// Beside a Tap that takes coins or money: it answers only a finger that has rested since it came up, and then once. Who
+// taps on and on where another button was pays for nothing.
+class Costs : public Component {
+ public:
+  bool IsSeen() const { return isSeen; }
+  void Forget() { isSeen = false, cameUp = TheClock().Real(); }
+
+ protected:
+  void Enabled() override { Forget(); }
+  void Frame() override;
+
+ private:
+  bool isSeen = false;
+  double cameUp = 0;
 };
 
 // A Tap with a text that gives way under the finger and greys when it answers nothing.
