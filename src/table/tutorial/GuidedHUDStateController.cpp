@@ -21,7 +21,10 @@ void GuidedHUDStateController::SetActiveTutorialCanvas(bool state, bool isFinish
   engine::Fade(*contentCanvasGroup, state ? 1.f : 0.f, kFade);
   if (!isFinish) return;
   skipTutorialButton->interactable = false;
-  engine::Fade(skipTutorialButton->Owner(), 0, kFade).Then([this] { Owner().SetActive(false); });
+  engine::Fade(skipTutorialButton->Owner(), 0, kFade);
+  engine::Pause(1.2).Then([self = Ref(this)] {  // the last hint is still closing
+    if (self) self->Owner().SetActive(false);
+  });
 }
 void GuidedHUDStateController::SetActiveContinueText(bool state) {
   actionAreaButton->interactable = state;
