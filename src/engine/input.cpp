@@ -64,13 +64,18 @@ void Input::Press(Vec at) {
   if (pressed) Remember(pressed->Owner(), at + aside);
 }
 
+// Such as the dusk that closes a dialog: it goes on under the dialog, so nobody has missed it by a little.
+static bool LiesBehind(const Ref<Object>& hit, const Object& other, Vec at) {
+  return hit && !hit->IsWithin(other) && other.Bounds().Has(at);
+}
 // Thumbs are wide: a press just beside a button is meant for it.
 void Input::PressBeside(Vec at) {
   for (const float far : {10.f, kTouchMargin})
     for (int i = 0; i < 8; ++i) {
       const Vec by = Turned({0, far}, float(i) * 45);
       Object* near = TheScreen().Under(at + by);
-      if (!near || !near->GetInParents<Tap>()) continue;
+      const auto* tap = near ? near->GetInParents<Tap>() : nullptr;
+      if (!tap || LiesBehind(hit, tap->Owner(), at)) continue;
       hit = near;
       aside = by;
       pressed = Offer(Make(PointerEvent::Down, at), near);

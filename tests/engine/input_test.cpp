@@ -69,6 +69,18 @@ TEST(Input, APressJustBesideAButtonReachesItUnlessSomebodyElseTakesIt) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST(Input, APressAtTheEdgeOfACardIsNotMeantForWhatLiesBehind) {
+  Robot robot;
+  Object& stage = Stage();
+  int clicks = 0;
+  Square(stage, {0, 0}, 900).Add<Button>().clicked = [&] { ++clicks; };
+  Square(stage, {100, 100}, 400).Add<Panel>().blocks = true;
+  robot.PressAt({105, 300});
+  EXPECT_EQ(clicks, 0);
+  robot.PressAt({95, 300});
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST(Input, AButtonThatGivesWayIsStillPressedAtItsEdges) {
   Robot robot;
   Object& stage = Stage();
