@@ -42,7 +42,7 @@ void Input::Press(Vec at) {
   constexpr double kDoubleClick = .3;
   constexpr float kNear = 30;
   if (isDown) Release(last);
-  const double now = TheClock().Real();
+  const double now = touchedAt = TheClock().Real();
   const bool again = now - std::exchange(lastDown, now) < kDoubleClick && (at - down).Length() < kNear;
   if (again && HasGone(hit)) return;  // the second tap is meant for what the first has closed, and so is the third
   clicks = again ? clicks + 1 : 1;
@@ -97,7 +97,6 @@ void Input::Move(Vec at) {
 
 void Input::Release(Vec at) {
   if (!std::exchange(isDown, false)) return;
-  lastUp = TheClock().Real();
   const auto was = std::exchange(pressed, nullptr);
   Tell(was, Make(PointerEvent::Up, at));
   const bool wasDragged = std::exchange(drags, false);
@@ -109,7 +108,7 @@ void Input::Release(Vec at) {
   last = at;
 }
 
-double Input::Rested() const { return isDown ? 0 : TheClock().Real() - std::max(lastUp, lastDown); }
+double Input::Rested() const { return isDown ? 0 : TheClock().Real() - touchedAt; }
 
 void Input::Remember(const Object& taker, Vec at) {
   bounds = taker.Bounds();

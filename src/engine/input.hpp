@@ -45,7 +45,7 @@ class Input {
   void EndDrag();  // code ends a running drag: no Drag and no Click follow
   void Lose();     // the finger left the screen unseen: it has tapped nothing
   bool Touched() const { return isDown; }
-  double Rested() const;  // for so long no finger has touched the screen
+  double Rested() const;  // since the last touch began: whoever scrolls has looked, too
   bool Dragging() const { return drags; }
   Vec PointerAt() const { return last; }
 
@@ -81,7 +81,7 @@ class Input {
   Box bounds;                      // of the taker, before it gave way
   bool isDown = false, drags = false, moved = false, codeEnded = false;
   int clicks = 0;
-  double lastDown = -10, lastUp = -10;
+  double lastDown = -10, touchedAt = -10;
 };
 Input& TheInput();
 }

@@ -60,5 +60,10 @@ TEST(DoubleTap, PaysOnceAndOnlyForWhatTheFingerHasRestedBefore) {
   robot.Wait(.8);
   robot.PressAt(at);
   EXPECT_EQ(bought, 2);
+
+  robot.DragFrom({900, 900}, {500, 900}, .6);
+  robot.Wait(.4);
+  robot.PressAt(at);
+  EXPECT_EQ(bought, 3) << "whoever scrolls has looked, too";
 }
 }
