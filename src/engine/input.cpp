@@ -97,6 +97,7 @@ void Input::Move(Vec at) {
 
 void Input::Release(Vec at) {
   if (!std::exchange(isDown, false)) return;
+  if (!moved) touchedAt = TheClock().Real();
   const auto was = std::exchange(pressed, nullptr);
   Tell(was, Make(PointerEvent::Up, at));
   const bool wasDragged = std::exchange(drags, false);

@@ -45,7 +45,7 @@ class Input {
   void EndDrag();  // code ends a running drag: no Drag and no Click follow
   void Lose();     // the finger left the screen unseen: it has tapped nothing
   bool Touched() const { return isDown; }
-  double Rested() const;  // since the last touch began: whoever scrolls has looked, too
+  double Rested() const;  // since the last tap; whoever scrolls has looked, too
   bool Dragging() const { return drags; }
   Vec PointerAt() const { return last; }
 

@@ -57,7 +57,7 @@ bool Tap::Pointer(const PointerEvent& event) {
 }
 
 void Costs::Frame() {
-  constexpr double kGlance = .9;
+  constexpr double kGlance = .8;
   const Box bounds = Owner().Bounds();
   const Vec finger = TheInput().PointerAt();
   const Object* under = TheScreen().Under(bounds.Has(finger) ? finger : bounds.Center());

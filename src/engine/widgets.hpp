@@ -81,8 +81,8 @@ class Tap : public Component, public BackTaker {
   static Signal<Tap&> anyClicked;  // for sounds and statistics
 };
 
-// Beside a Tap that takes coins or money: it answers only a finger that has rested since it came up, and then once. Who
-// taps on and on where another button was pays for nothing.
+// Beside a Tap that takes coins, money or the whole account: it answers only a finger that has rested since it came up,
+// and then once. Whoever taps on and on where another button was loses nothing.
 class Costs : public Component {
  public:
   bool IsSeen() const { return isSeen; }
