@@ -87,7 +87,7 @@ class Tap : public Component, public BackTaker {
 class Costs : public Component {
  public:
   bool IsSeen() const { return isSeen; }
-  void Forget() { isSeen = false, cameUp = TheClock().Real(); }
+  void Forget() { isSeen = false, looked = 0, cameUp = TheClock().Real(); }
 
  protected:
   void Enabled() override { Forget(); }
@@ -95,7 +95,7 @@ class Costs : public Component {
 
  private:
   bool isSeen = false;
-  double cameUp = 0;
+  double cameUp = 0, looked = 0;
 };
 
 // A Tap with a text that gives way under the finger and greys when it answers nothing.
