@@ -66,7 +66,6 @@ void GameBoard::KeepBestHand(CountMove& move) {
 
 void GameBoard::CountMoveComplete(CountMove&) {
   if (stage == GameStage::CountCrib) {
-    RecordRoundStats();
     UpdateStage(GameStage::CountDone);
     moveToNextPlayer();
   } else if (currentPlayer == cribPlayer) {
