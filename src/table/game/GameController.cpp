@@ -228,6 +228,7 @@ void GameController::GameContainerMakeMove(const Ptr<Move>& move) {
 void GameController::makeMove(const Ptr<Move>& move) {
   PreloadContextualVideoAds();
   DisablePowerups(move->type != MoveType::GoldenHand && move->type != MoveType::GoldenHandPlay);
+  if (move->type == MoveType::Forfeit) GameEnd::TellShown(this, board);
   board->ApplyMove(move);
   board->untoldMove = move;
   GameNotificationMove::PostNotification(this, board, move, true);

@@ -132,6 +132,7 @@ void GameProcessController::HandleAllMovesApplied() {
 bool GameProcessController::ApplyNow(const QueuedMove& next) {
   const auto move = next.isFromPeer ? OnOwnBoard(*next.move) : next.move;
   if (!move) return LogWarning("a peer's move that nobody waits for: {}", next.move->DebugString()), false;
+  if (move->type == MoveType::Forfeit) GameEnd::TellShown({}, board);
   board->ApplyMove(move);
   board->untoldMove = move;
   if (move->type == MoveType::Deal) movesOfRound.clear();
