@@ -126,6 +126,7 @@ void AppController::EndDecidedGame() {
     if (!board->IsNetworkGame()) board->computerPlayer = AILevelSelector::SharedInstance().GetPlayer(*board);
     GameEnd::Finish(board);
   }
+  if (const Ptr<GameBoard> open = StorageManager::SavedGame()) GameEnd::TellShown({}, open);
 }
 static std::optional<GameConfiguration> gameAtStart;
 void AppController::SetGameAtStart(const GameConfiguration& configuration) { gameAtStart = configuration; }

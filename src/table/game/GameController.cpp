@@ -9,6 +9,7 @@
 #include "app/NetCheckerManager.hpp"
 #include "app/NotificationManager.hpp"
 #include "app/Notifications.hpp"
+#include "app/StorageManager.hpp"
 #include "backend/auth/FacebookLoginPrompt.hpp"
 #include "backend/auth/FacebookLoginRequest.hpp"
 #include "cloud/variables/Experiments.hpp"
@@ -42,6 +43,10 @@ void GameController::Created() {
     LogError("Missing board");
   if (AppController::IsActiveGameFirst()) TutorialController::CheckForGuidedTutorial(*this);
   DisablePowerups();
+}
+// Whoever leaves while his cards are counted finds them counted in the lobby, and may begin another game there.
+void GameController::Destroyed() {
+  if (board && StorageManager::SavedGame() == board.get()) GameEnd::TellShown({}, board);
 }
 void GameController::UpdateBoard(GameBoard& newBoard) {
   board = &newBoard;
@@ -114,7 +119,7 @@ void GameController::LoadGame() {
   computerPlayer = AILevelSelector::SharedInstance().GetPlayer(*board);
   board->computerPlayer = computerPlayer;
   // The program was switched off while it was shown.
-  if (board->untoldMove) GameEnd::TellMove(this, board, board->untoldMove), board->SaveGame();
+  GameEnd::TellShown(this, board);
   gameContainer->LoadBoard(*board);
 }
 

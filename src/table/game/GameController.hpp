@@ -36,6 +36,7 @@ class GameController : public Component, public IGameContainerDelegate {
   void Created() override;
   void FirstFrame() override { StartRoutine(Begin()); }
   void Frame() override;
+  void Destroyed() override;
   bool OnlyWatches() const;  // the player can do nothing but wait
   engine::Routine Begin();
   void HideMenuWhileCounting();
