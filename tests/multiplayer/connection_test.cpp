@@ -409,6 +409,21 @@ TEST_F(Connection, CountsADecidedGameAtTheNextStart) {
   }
 }
 
+TEST_F(Connection, CountsTheMoveThatAForfeitCutsShort) {
+  const auto board = SitDown();
+  std::vector<MoveType> counted;
+  NotificationManager::AddObserver(this, GameNotificationMove::MoveShown, [&](const Notification& shown) {
+    if (const auto move = shown.Data<GameNotificationMove>()->move) counted.push_back(move->type);
+  });
+  const auto card = board->gameDeck->LastCard();
+  const auto& table = *engine::TheWorld().FindFirst<GameContainer>();
+  RunUntil([&] { return Pass(.05), table.IsReadyToApplyMoves(); });
+  table.myDelegate->GameContainerMakeMove(New<CutMove>(board->MyPlayerId(), board->gameDeck->IndexOfCard(card), card));
+  friendly.RaiseEvent(uint8_t(EventCode::Move), DataCollector::Move(ForfeitMove(board->RemotePlayerId()))->Data);
+  RunUntil([&] { return Pass(.05), board->Statistics(); });
+  EXPECT_EQ(counted, (std::vector{MoveType::Cut, MoveType::Forfeit}));
+}
+
 TEST_F(Connection, SaysAtTheEndWhoIsMissing) {
   const auto board = SitDown();
   friendly.RaiseEvent(uint8_t(EventCode::Move), DataCollector::Move(ForfeitMove(board->RemotePlayerId()))->Data);
