@@ -153,8 +153,10 @@ void ProgressionEvent(const ActionProgression& counter) {
   }
 }
 
-void AddCollectedReward(int index, int stars) {
-  Mine().data->collectedStars += stars;
+// The balance may have had them already when an old answer tells of them.
+void AddStars(int stars, bool isOld) { isOld ? SetCurrency(*Mine().data) : void(Mine().data->collectedStars += stars); }
+void AddCollectedReward(int index, int stars, bool isOld = false) {
+  AddStars(stars, isOld);
   ChangeGoalProgressionState(index, EnumGoalState::coolDown);
 }
 // Also after a restart, when whoever asked has gone.
@@ -166,20 +168,20 @@ const bool hearsOfRewards =
       const int index = answer.note.value("index", -1);
       const auto* slot = SlotAt(index);
       if (slot && slot->ID == answer.note.value("goal", "") && slot->state == EnumGoalState::complete)
-        AddCollectedReward(index, collected.starsCoins);
+        AddCollectedReward(index, collected.starsCoins, answer.isOld);
     });
 
-void CollectMedal() {
+void CollectMedal(bool isOld = false) {
   if (Ftue::NeedToGiveFTUEReward()) {
     Ftue::RewardWasGiven();
     SetCurrency(*Mine().data);
   } else {
-    Mine().data->collectedStars -= Mine().data->totalStars;
+    AddStars(-Mine().data->totalStars, isOld);
   }
   NotificationManager::PostNotification(Notices::PROGRESSION_COLLECT);
 }
 const bool hearsOfMedals = SureCall::Hear("PurchaseItem", [](const SureAnswer& answer) {
-  if (!answer.refusal && Mine().data && answer.note.value("VirtualCurrency", "") == kStars) CollectMedal();
+  if (!answer.refusal && Mine().data && answer.note.value("VirtualCurrency", "") == kStars) CollectMedal(answer.isOld);
 });
 }
 
