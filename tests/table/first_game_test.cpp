@@ -3,6 +3,7 @@
 #include "base/temporary_folder.hpp"
 #include "core/rules/FirstGameBoard.hpp"
 #include "progression/LeagueManager.hpp"
+#include "progression/StatisticsManager.hpp"
 #include "robot/GameRecord.hpp"
 #include "robot/TableRobot.hpp"
 #include "start/StartOptions.hpp"
@@ -42,6 +43,7 @@ TEST(FirstGame, IsPlayedToItsEndByANewPlayer) {
   robot.Press("FTUE_ChallengesDialog/Collect");
   robot.WaitFor("FTUE_ChallengesDialog/Play");
   EXPECT_EQ(LeagueManager::CurrentLeague(), LeagueType::Bronze);
+  EXPECT_EQ(StatisticsManager::ChallengesCompleted(), 1);
   robot.Press("FTUE_ChallengesDialog/Play");
   robot.WaitFor("LeagueActive/Play");
   EXPECT_EQ(AppController::State(), ApplicationState::ConfigSelection);

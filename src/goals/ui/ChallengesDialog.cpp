@@ -14,6 +14,7 @@
 #include "goals/ui/ChallengesController.hpp"
 #include "goals/ui/FirstTimeChallengeHints.hpp"
 #include "progression/LeagueManager.hpp"
+#include "progression/StatisticsManager.hpp"
 #include "progression/profile/NameDialogs.hpp"
 #include "progression/profile/PlayerProfileManager.hpp"
 #include "progression/ui/DifficultyUnlockedDialog.hpp"
@@ -128,7 +129,9 @@ void FTUE_ChallengesDialog::FirstFrame() {
   CheckForShowOnBoarding();
 }
 void FTUE_ChallengesDialog::CollectFirst() {
-  ChallengeManager::Collect(ChallengeManager::ActiveChallenge());
+  const auto first = ChallengeManager::ActiveChallenge();
+  if (first && first->state < ChallengeState::Completed) StatisticsManager::IncrementChallengesCompleted();
+  ChallengeManager::Collect(first);
   PromoteLeague({});
 }
 void FTUE_ChallengesDialog::CheckForShowOnBoarding() {
