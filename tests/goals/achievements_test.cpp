@@ -86,6 +86,30 @@ TEST_F(Achievements, UnlockWithTheLevelAndTakeUpWhatWasReachedElsewhere) {
   EXPECT_EQ(news, (std::vector<std::string>{"goals", "theatre"})) << "what is known from elsewhere isn't new";
 }
 
+// Tablet and phone take turns.
+TEST_F(Achievements, DaysInARowGoOnWhereTheyWereCountedLast) {
+  const auto counted = [](int tier, int count, int daysAgo) {
+    const auto day = engine::ToIso(engine::TheClock().UtcNow() - std::chrono::days(daysAgo)).substr(0, 10);
+    return AchivementStateData{tier, false, {{"trackingState", count}, {"trackingStateData", day}}};
+  };
+  engine::TheClock().SetZone({});
+  const struct {
+    const char* id;
+    AchivementStateData here, there;
+    int progress;
+  } cases[] = {{"evenings", counted(1, 5, 30), counted(1, 2, 1), 2},
+               {"evenings", counted(1, 2, 1), counted(1, 5, 30), 2},
+               {"evenings", counted(1, 7, 30), counted(1, 2, 1), 7},  // it waits to be claimed
+               {"guest", counted(2, 30, 30), counted(2, 4, 1), 30}};
+  for (auto& one : cases) {
+    Data::Keep({{one.id, one.here}});
+    PlayFabManager::UpdateCachedUserDataEntry(Data::ACHIEVEMENT_PLAYER_DATA_KEY,
+                                              Json{{"ActiveAchievements", {{one.id, ToJson(one.there)}}}}.dump());
+    Data::MergePlayFabData();
+    EXPECT_EQ(Data::GetAchievementStateDataByID(one.id)->trackingState["trackingState"], one.progress);
+  }
+}
+
 TEST_F(Achievements, ABoxIsOpenedOnThePage) {
   Item("hands").DebugSetLastButOneProgress();
   Item("champion").DebugCompleteCurrentTier();

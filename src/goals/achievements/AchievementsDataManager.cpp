@@ -5,6 +5,7 @@
 #include "app/records/TitleData.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
+#include "goals/achievements/TrackingStrategy.hpp"
 
 namespace cribbage {
 namespace {
@@ -55,12 +56,26 @@ ActiveAchievementsData AchievementsDataManager::Merged(ActiveAchievementsData lo
   return local;
 }
 
+// They would outdo the days that another device has counted since.
+static void EndBrokenRows(ActiveAchievementsData& states) {
+  for (auto& one : AvailableAchievements()) {
+    const auto found = states.find(one.Id);
+    if (found == states.end() || found->second.currentTier >= std::ssize(one.Tiers)) continue;
+    auto& state = found->second;
+    if (IsBrokenRow(one.Tiers[size_t(state.currentTier)].ProgressTrackingStrategy, state.trackingState))
+      state.trackingState["trackingState"] = 0;
+  }
+}
 void AchievementsDataManager::MergePlayFabData() {
   const auto text = PlayFabManager::GetUserDataByKey(ACHIEVEMENT_PLAYER_DATA_KEY);
   if (!text) return;
   ActiveAchievements cloud;
   for (auto& problem : FromText(*text, cloud, NamedForm)) LogError("{}: {}", ACHIEVEMENT_PLAYER_DATA_KEY, problem);
-  Record().Change([&](auto& mine) { mine.achievements = Merged(std::move(mine.achievements), cloud.achievements); });
+  EndBrokenRows(cloud.achievements);
+  Record().Change([&](auto& mine) {
+    EndBrokenRows(mine.achievements);
+    mine.achievements = Merged(std::move(mine.achievements), cloud.achievements);
+  });
 }
 void AchievementsDataManager::SynkPlayFabData() {
   const auto text = ToText(*Record(), NamedForm);

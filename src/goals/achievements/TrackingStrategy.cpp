@@ -34,17 +34,30 @@ Json DayStrategy::StateForSerialization() const {
   const auto day = last ? ToIso(Utc(last->time_since_epoch())).substr(0, 10) : "";
   return ToJson(DatedCount{value, day});
 }
+static std::optional<std::chrono::local_days> DayOf(const DatedCount& saved) {
+  Utc day;
+  if (!FromIso(saved.trackingStateData + "T00:00:00Z", day)) return {};
+  return std::chrono::local_days(std::chrono::floor<std::chrono::days>(day).time_since_epoch());
+}
 void DayStrategy::Restore(const Json& state) {
   DatedCount saved;
   FromJson(state, saved);
-  value = saved.trackingState;
-  if (Utc day; FromIso(saved.trackingStateData + "T00:00:00Z", day))
-    last = std::chrono::local_days(std::chrono::floor<std::chrono::days>(day).time_since_epoch());
+  value = saved.trackingState, last = DayOf(saved);
 }
 
 static std::chrono::local_days Today() { return std::chrono::floor<std::chrono::days>(engine::TheClock().LocalNow()); }
-std::optional<int> DayStrategy::DaysSinceLast() const {
+static std::optional<int> DaysSince(const std::optional<std::chrono::local_days>& last) {
   return last ? std::optional(int((Today() - *last).count())) : std::nullopt;
+}
+std::optional<int> DayStrategy::DaysSinceLast() const { return DaysSince(last); }
+bool IsBrokenRow(const ProgressTrackingStrategyData& counted, const Json& state) {
+  using enum ProgressStrategyType;
+  DatedCount saved;
+  if (counted.Id != CompleteChallengeDailyStreak && counted.Id != CompleteDailyGoalDailyStreak &&
+      counted.Id != GameOutcomeDailyStreak && counted.Id != LoginDayStreak)
+    return false;
+  FromJson(state, saved);
+  return saved.trackingState < counted.Count() && DaysSince(DayOf(saved)) > 1;
 }
 void DayStrategy::CountToday() {
   if (IsCompleted() || DaysSinceLast() == 0) return;

@@ -73,6 +73,8 @@ class DayStrategy : public TrackingStrategy {
   std::optional<std::chrono::local_days> last;
 };
 
+bool IsBrokenRow(const ProgressTrackingStrategyData& counted, const Json& state);  // days in a row, and one was missed
+
 using StrategyMaker = std::unique_ptr<IProgressTrackingStrategy> (*)();
 bool RegisterStrategy(ProgressStrategyType type, StrategyMaker make);
 std::unique_ptr<IProgressTrackingStrategy> MakeStrategy(ProgressStrategyType type);  // null for none
