@@ -155,20 +155,18 @@ void ProgressionEvent(const ActionProgression& counter) {
 
 // The balance may have had them already when an old answer tells of them.
 void AddStars(int stars, bool isOld) { isOld ? SetCurrency(*Mine().data) : void(Mine().data->collectedStars += stars); }
-void AddCollectedReward(int index, int stars, bool isOld = false) {
-  AddStars(stars, isOld);
-  ChangeGoalProgressionState(index, EnumGoalState::coolDown);
-}
-// Also after a restart, when whoever asked has gone.
+// Also after a restart, when whoever asked has gone, or on a new day with another goal.
 const bool hearsOfRewards =
     SureCall::Hear(CollectGoalProgressionRewardCommand::REQUEST_COMMAND, [](const SureAnswer& answer) {
       GoalCollectResponseData collected;
       if (answer.refusal || !FromJson(answer.result, collected).empty()) return;
       if (!answer.isOld) PlayFabManager::ReloadInventory();
+      if (!Mine().data) return;
+      AddStars(collected.starsCoins, answer.isOld);
       const int index = answer.note.value("index", -1);
       const auto* slot = SlotAt(index);
       if (slot && slot->ID == answer.note.value("goal", "") && slot->state == EnumGoalState::complete)
-        AddCollectedReward(index, collected.starsCoins, answer.isOld);
+        ChangeGoalProgressionState(index, EnumGoalState::coolDown);
     });
 
 void CollectMedal(bool isOld = false) {
@@ -205,7 +203,8 @@ void ProgressionManager::CollecteGoalReward(int index, GoalRewardHandler callbac
   if (!Ftue::FakeFTUEGoalIsPassed()) {
     reward.stCurrency = 1;
     reward.rewardItem = New<FTUERewardData>(Ftue::FTUE_CN_REWARD, [] { CurrencyManager::ChangeTempModifier(0); });
-    AddCollectedReward(index, reward.stCurrency);
+    AddStars(reward.stCurrency, false);
+    ChangeGoalProgressionState(index, EnumGoalState::coolDown);
     return callback(reward);
   }
   CollectGoalProgressionRewardCommand::CollectGoalReward(
