@@ -118,6 +118,14 @@ TEST(Climb, LosesNeitherMedalsNorCoinsWheneverTheGameIsKilled) {
   EXPECT_GT(killed, 8);
 }
 
+TEST(Climb, BringsTheExperienceThatTheOpponentsCardsPromise) {
+  const auto& payouts = PayoutManager::payouts();
+  for (size_t difficulty = 1; difficulty < payouts.size(); ++difficulty) {
+    const auto& payout = payouts[difficulty];
+    EXPECT_EQ(payout.win * 100, payouts[1].win * (100 + payout.xpBonusPercent)) << "difficulty " << difficulty;
+  }
+}
+
 namespace {
 int64_t Experience() {
   int64_t all = LevelManager::awardedXP();
