@@ -178,8 +178,8 @@ float StatisticsManager::AverageTournamentGameScore() {
   return Quotient(TournamentScoreTotal(), GetStatistic(TOURNAMENT_GAMES_COUNT));
 }
 float StatisticsManager::AverageTournamentLeaderboardScore() {
-  const int running = TournamentManager::IsJoinedToTournament() ? TournamentManager::PlayerScoreInTournmanet() : 0;
-  return Quotient(TournamentScoreTotal() - running, GetStatistic(TOURNAMENT_COUNT));
+  const int uncounted = TournamentManager::PlayerScoreInTournmanet();  // until its result is collected
+  return Quotient(TournamentScoreTotal() - uncounted, GetStatistic(TOURNAMENT_COUNT));
 }
 int StatisticsManager::NumberOfTournamentsFinishedAtPlace(TournamentTopPlaceEnum place) {
   return GetStatistic(PlaceKey(place));
