@@ -99,7 +99,8 @@ void GameOverPanel::ShowTournament(GameBoard& board) {
   if (!online) return;
   const int added = Tournament::LastAddedScoreInTournmanet();
   log(fmt::format("Score for Animation = {} Player Is Win  = {}", added, board.iWon()));
-  if (board.iWon() && added != 0) LeaderboardGameOverAnimationPanel::ShowLeaderboardAnimation(board, Owner());
+  const bool isOpen = Tournament::IsTurnamentRunned();  // he may still wait for his place in the last one
+  if (board.iWon() && added != 0 && isOpen) LeaderboardGameOverAnimationPanel::ShowLeaderboardAnimation(board, Owner());
 }
 void MugginsGameOverPanel::Show(GameBoard& board) {
   GameOverPanel::Show(board);
