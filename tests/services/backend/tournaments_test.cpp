@@ -47,10 +47,18 @@ TEST_F(TournamentScripts, NobodyWinsMoreGamesThanThereWasTimeFor) {
   };
   At(kFriday + 10min);
   Join(20);
-  EXPECT_EQ(wins(), 5) << "played before, they may come together";
+  EXPECT_EQ(wins(), 10) << "played before, they may come together";
   At(kFriday + 14min);
-  EXPECT_EQ(wins(), 2);
-  EXPECT_EQ(Entry()["score"], 8 * 20);
+  EXPECT_EQ(wins(), 4);
+  EXPECT_EQ(Entry()["score"], 15 * 20);
+}
+// Shotgun takes less than a minute when he hurries what is only shown.
+TEST_F(TournamentScripts, EachWinOfALongEveningCounts) {
+  constexpr int kWins = 240;
+  At(kFriday + 1min);
+  Join(9);
+  for (int i = 1; i < kWins; ++i) At(kFriday + 1min + i * 80s), Score(9);
+  EXPECT_EQ(Entry()["score"], kWins * 9);
 }
 
 TEST_F(TournamentScripts, AWeekendFromTheFirstGameToTheResult) {
@@ -102,8 +110,8 @@ TEST_F(TournamentScripts, ForgedCallsChangeNothing) {
   EXPECT_EQ(CrownPoints(), 0);
   EXPECT_EQ(CodeOf(Ask("UpdateUserData", {{"Data", {{"tournamentData", R"({"place": 1})"}}}})), "NotAllowed");
   At(kFriday + 5h + 50min);
-  for (int i = 0; i < 120; ++i) Score(100);
-  EXPECT_EQ(Entry()["score"], 20 + 99 * 100) << "a day has an end";
+  for (int i = 0; i < 320; ++i) Score(100);
+  EXPECT_EQ(Entry()["score"], 20 + 299 * 100) << "a day has an end";
 
   Login("late");
   At(kSunday - 1h);

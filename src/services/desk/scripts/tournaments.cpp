@@ -187,7 +187,7 @@ int64_t PegsOf(Account& player, const std::string& tournament, const Json& argum
 }
 // Wins may come late and all together, but nobody has won more games than there was time for.
 bool HadTimeForMore(const Account& player, const Json& entry, const std::string& group) {
-  constexpr int64_t fastest = 120;
+  constexpr int64_t fastest = 60;
   auto wins = player.Database().Prepare("SELECT COUNT(*) FROM tournamentWins WHERE grp = ? AND player = ?");
   wins.Bind(group, player.Id()).Step();
   return wins.Integer(0) <= (InSeconds(player.Now()) - WeekendFor(player, entry.at("ab")).start) / fastest;
