@@ -34,7 +34,7 @@ TEST_F(PigTest, TakesWhatGamesCanBringAndNoMore) {
   EXPECT_EQ(Collect(-70), "InvalidParams");
   Check();
   EXPECT_EQ(Collect(70), "190") << "asked again, it begins nothing anew";
-  for (int game = 3; game <= 100; ++game) Collect(70);
+  for (int game = 3; game <= 300; ++game) ASSERT_NE(Collect(70), "NotAllowed") << game;
   EXPECT_EQ(Collect(10), "NotAllowed") << "nobody plays so often";
   EXPECT_EQ(Has(), "2800 150 0");
   EXPECT_EQ(Script("piggyBankBreakOpen"), "NotAllowed") << "without a ticket";
