@@ -131,7 +131,7 @@ void CoinPurchase::Buy(Bought bought, std::function<void()> underWay) const {
     if (error) return bought({}, error);
     auto confirmation = call;
     confirmation.operation = "ConfirmPurchase";
-    confirmation.arguments = {{"OrderId", orderId}};
+    confirmation.arguments = {{"OrderId", orderId}, {"Price", call.note.at("Price")}};
     SureCall::Send(confirmation, answered, underWay);
   });
 }

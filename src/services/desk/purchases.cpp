@@ -86,6 +86,8 @@ OPERATION(ConfirmPurchase) {
     if (!order.contains("currency")) Refuse(BackendCode::NotAllowed, "The order is not paid");
     const std::string currency = order["currency"];
     const Json& prices = order["prices"][currency];
+    if (arguments.value("Price", prices.at("total")) != prices.at("total"))
+      Refuse(BackendCode::WrongPrice, "The price has changed");
     player.Change(currency, -prices.at("total").get<int64_t>());
     Json granted = Json::array();
     for (auto& [item, count] : order["items"].items()) {
