@@ -144,6 +144,9 @@ TEST_F(OffersTest, ADoubleDayPaysItsLevelsAlsoWhenTheirCallIsLate) {
   Wait(days(3));
   EXPECT_EQ(paid(4, during), 20) << "reached then, told now";
   EXPECT_EQ(paid(5, now()), 10);
+  EXPECT_EQ(paid(8, during), 40) << "twice for its own, and for two whose calls are late";
+  EXPECT_EQ(paid(6, during) + paid(7, during), 20) << "which bring the rest";
+  EXPECT_EQ(paid(6, during) + paid(7, during), 0);
 }
 
 // What the screens say: the price without the discount is no more than the contents cost in the shop.

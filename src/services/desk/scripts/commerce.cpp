@@ -95,19 +95,25 @@ SCRIPT(onLogCoinReward) { return Reward(player, arguments, Text(arguments, "sour
 // Each level pays once, but those that an older version had on the device before. A call tells of its own level and
 // makes up for those below, be it after months without a network. In all they are no more than play can have brought
 // since the account began: the others are paid on later days.
-constexpr auto kPaidLevels = "levelsPaid", kOldLevels = "levelsBefore";
+constexpr auto kPaidLevels = "levelsPaid", kOldLevels = "levelsBefore", kMadeUpLevels = "levelsMadeUp";
 SCRIPT(onLogLevelUp) {
   engine::Utc begun = player.Now();
   engine::FromIso(player.Created(), begun);
   const auto days = 1 + std::max<int64_t>(0, (player.Now() - begun) / std::chrono::days(1));
   const auto most = days * player.Data().Part("grants").at("levels").at("reached").get<int64_t>();
   const auto reached = Number(arguments, "level", 1, INT32_MAX) - 1 - player.NumberValue(kOldLevels, Writer::Hidden);
-  const auto all = std::min(reached, most), levels = all - player.NumberValue(kPaidLevels, Writer::Hidden);
-  if (levels <= 0) return Pay(player, 0);
+  const auto paid = player.NumberValue(kPaidLevels, Writer::Hidden), all = std::max(paid, std::min(reached, most));
+  // Those that it makes up for are paid as on any other day; their own calls may still tell of one that pays more.
+  constexpr int64_t kept = 30;
+  auto madeUp = player.JsonValue(kMadeUpLevels, Json::array(), Writer::Hidden).get<std::vector<int64_t>>();
+  const bool isDue = all > paid || std::erase(madeUp, reached) > 0;
+  for (auto level = std::max(paid + 1, all - kept); level < all; ++level) madeUp.push_back(level);
+  if (madeUp.size() > kept) madeUp.erase(madeUp.begin(), madeUp.end() - kept);
   player.SetValue(kPaidLevels, std::to_string(all), Writer::Hidden);
+  player.SetValue(kMadeUpLevels, Json(madeUp).dump(), Writer::Hidden);
   const auto now = engine::ToIso(player.Now());  // the call may come long after the event
   const auto factor = CoinFactorAt(player, std::min(now, arguments.value("time", now)));
-  return Pay(player, (levels - 1 + factor) * player.Data().Part("levelUpCoins").get<int64_t>());
+  return Pay(player, (all - paid + (isDue ? factor - 1 : 0)) * player.Data().Part("levelUpCoins").get<int64_t>());
 }
 
 // Progress that an older version kept on the device, taken over once.
