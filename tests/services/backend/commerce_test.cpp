@@ -62,6 +62,13 @@ TEST_F(CommerceTest, GrantsHaveALimitADay) {
   EXPECT_TRUE(Script("grantItem", {{"itemId", "game.Muggins"}}).is_object());
 }
 
+TEST_F(CommerceTest, WhoWatchesVideosAllEveningIsPaidForEach) {
+  const auto before = Coins();
+  constexpr int videos = 4 * 3600 / 40, coins = 5;  // four hours, and hardly a pause
+  for (int i = 0; i < videos; ++i) Script("onLogCoinReward", {{"source", "RewardedVideoAd"}, {"amount", coins}});
+  EXPECT_EQ(Coins(), before + videos * coins);
+}
+
 TEST_F(CommerceTest, EachLevelPaysOnce) {
   const auto before = Coins();
   const auto paid = [&](int64_t level) {
