@@ -2,8 +2,10 @@
 #include "app/PlayerData.hpp"
 #include "app/records/TitleData.hpp"
 #include "engine/robot.hpp"
+#include "engine/world.hpp"
 #include "goals/ChallengeManager.hpp"
 #include "goals/ui/ChallengesDialog.hpp"
+#include "goals/ui/RechargingChallenge.hpp"
 #include "progression/LeagueManager.hpp"
 #include "progression/PerkManager.hpp"
 #include "progression/ui/LeagueRankUp.hpp"
@@ -111,6 +113,21 @@ TEST_F(ChallengeClock, IsSparedTheFirstTimeWithAWord) {
     EXPECT_EQ(ChallengeManager::ActiveChallenge()->state, isFirst ? State::Started : State::Charging);
     robot.Press("ChallengesDialog/CloseButton");
     robot.Wait(1);
+  }
+}
+
+TEST_F(ChallengeClock, IsEndedForThePriceThatItsCardShows) {
+  constexpr auto kHalf = "perk.timers.half";
+  (new PerkManager)->Initialize().Forget();
+  PerkManager::ActivatePerk(kHalf);
+  Wait();
+  ChallengesDialog::Show(ChallengesSource::Open, {});
+  engine::Robot robot;
+  for (const int price : {25, 50}) {
+    robot.Wait(1);
+    EXPECT_EQ(ChallengeManager::ActiveChallenge()->costToComplete(), price);
+    EXPECT_EQ(engine::TheWorld().FindFirst<RechargingChallenge>()->regularPrice->text, fmt::format(" {}", price));
+    PerkManager::ForceExpire(*PerkManager::PerkWithId(kHalf));
   }
 }
 

@@ -3,6 +3,7 @@
 #include "ads/WatchVideo.hpp"
 #include "analytics/AnalyticsManager.hpp"
 #include "app/NotificationManager.hpp"
+#include "app/Notifications.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "goals/ChallengeManager.hpp"
 #include "goals/rewards/Reward.hpp"
@@ -36,6 +37,8 @@ void RechargingChallenge::FirstFrame() {
       NotificationManager::AddObserver(this, AdManager::RewardedVideoLoaded, [this] { RefreshVideoButton(); });
   }
   ShowTime();
+  for (auto discount : {Notifications::PerkCreated, Notifications::PerkExpired})
+    NotificationManager::AddObserver(this, discount, &RechargingChallenge::ShowTime);
   CheckSubscription();
   if (challenge && purchaseButton && challenge->costToComplete() == 0) StartRoutine(ExplainFreeStart());
 }
