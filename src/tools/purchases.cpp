@@ -210,6 +210,7 @@ Holdings Owned() {
     held["coins"] = player.Balance("CN");
     for (auto* item : kGoods) held[item] = player.Uses(item);
     held["dollars"] = player.Statistic("PlayerTotalDollarsSpent");
+    held["coins spent"] = player.Statistic("totalCointSpent");
   });
   held["member"] = ClubSubscriptionManager::HasBenefit<RemoveAdsModifyData>();
   return held;
@@ -256,6 +257,10 @@ services::FaultyCall SomeTrouble() {
           .times = Rng().Range(1, 4)};
 }
 
+void Add(Holdings& held, const Book::Entry& entry) {
+  held["coins"] += entry.coins, held["powerup.undo"] += entry.undos;
+  held["coins spent"] += std::max<int64_t>(0, -entry.coins);
+}
 // Empty when the account holds what is due, whatever became of the entries that a kill has left open.
 std::string Compare(Holdings due, const Holdings& held, const std::vector<Book::Entry>& entries) {
   std::vector<Book::Entry> open;
@@ -263,11 +268,11 @@ std::string Compare(Holdings due, const Holdings& held, const std::vector<Book::
     if (entry.outcome == '?')
       open.push_back(entry);
     else
-      due["coins"] += entry.coins, due["powerup.undo"] += entry.undos;
+      Add(due, entry);
   for (uint64_t done = 0; done < uint64_t(1) << std::min<size_t>(open.size(), 16); ++done) {
     auto possible = due;
     for (size_t i = 0; i < open.size(); ++i)
-      if (done >> i & 1) possible["coins"] += open[i].coins, possible["powerup.undo"] += open[i].undos;
+      if (done >> i & 1) Add(possible, open[i]);
     if (possible == held) return {};
   }
   return fmt::format("BUT due: {}and {} that may have been done\n", Text(due), open.size());
