@@ -37,12 +37,7 @@ void DifficultyPurchaseCard::FirstFrame() {
   DifficultyButton::FirstFrame();
   if (auto* animator = Owner().Get<Machine>()) animator->Set(unlocked ? "Trig-EnterAssets" : "Trig-IdleState");
   Owner().GetInChildren<Tap>()->clicked = [this] { HandleClick(); };
-  const auto id = "difficulty." + GameConfiguration::DifficultyToString(difficulty);
-  PurchaseManager::GetCatalogItem(id, [self = Ref(*this)](const CatalogItem* item) {
-    if (!self) return;
-    if (item) self->purchaseItem = *item;
-    self->ShowCost();
-  });
+  LoadItem();
   ShowMedals(LeagueManager::MedalsRemaining());
   ShowCost();
   NotificationManager::AddObserver(this, Notifications::LeagueProgressUpdated, &DifficultyPurchaseCard::OnProgress);
@@ -51,6 +46,14 @@ void DifficultyPurchaseCard::FirstFrame() {
   });
 }
 
+void DifficultyPurchaseCard::LoadItem() {
+  const auto id = "difficulty." + GameConfiguration::DifficultyToString(difficulty);
+  PurchaseManager::GetCatalogItem(id, [self = Ref(*this)](const CatalogItem* item) {
+    if (!self) return;
+    if (item) self->purchaseItem = *item;
+    self->ShowCost();
+  });
+}
 void DifficultyPurchaseCard::ShowMedals(int remaining) {
   const int required = LeagueManager::MedalsRequired();
   medalStatusLabel->text = FormatText("{0} / {1}", {required - remaining, required});
@@ -71,6 +74,7 @@ void DifficultyPurchaseCard::OnProgress(const Notification& notification) {
 }
 
 void DifficultyPurchaseCard::HandleClick() {
+  LoadItem();  // its price may have changed since the card opened
   if (!purchaseItem)
     return void(ErrorCanvas::ShowOfflineConnection("DifficultyPurchaseCard.HandleClick", "null purchaseItem"));
   const int remaining = LeagueManager::MedalsRemaining();

@@ -35,6 +35,7 @@ class DifficultyPurchaseCard : public DifficultyButton {
 
  private:
   void FirstFrame() override;
+  void LoadItem();
   void ShowMedals(int remaining);
   void ShowCost();
   void OnProgress(const Notification& notification);
