@@ -69,6 +69,17 @@ TEST_F(CommerceTest, WhoWatchesVideosAllEveningIsPaidForEach) {
   EXPECT_EQ(Coins(), before + videos * coins);
 }
 
+TEST_F(CommerceTest, WhoBuysHisWayThroughAllLeaguesInADayHasTheCoinsOfEachPerk) {
+  const auto leagues = BackendData::Shipped().Part("titleData").at("leagues").at("leagues").size();
+  int64_t due = Coins();
+  for (size_t league = 1; league < leagues; ++league) {
+    const int perk = league % 2 ? 100 : 50;  // no card is dealt twice in a row
+    Script("onCollectCoinReward", {{"amount", perk}});
+    due += perk;
+  }
+  EXPECT_EQ(Coins(), due);
+}
+
 TEST_F(CommerceTest, EachLevelPaysOnce) {
   const auto before = Coins();
   const auto paid = [&](int64_t level) {
