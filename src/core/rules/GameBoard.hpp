@@ -3,6 +3,8 @@
 #include "core/rules/PowerupMoves.hpp"
 
 namespace cribbage {
+struct RoundRecord;
+
 // The rules of one game. It makes the moves that each stage asks for and applies them; it never refuses one,
 // so a driver takes its moves only from here.
 class GameBoard : public BoardState {
@@ -112,6 +114,8 @@ class GameBoard : public BoardState {
   void ApplyUndoMove(UndoMove& move);
   void ApplyDoubleMove(DoubleMove& move);
 
+  RoundRecord PointsOfRound() const;        // the player's, so far
+  RoundRecord PointsOfEndedRounds() const;  // all of them
   bool IsUser(const Move& move) const { return TypeForPlayer(move.player) == PlayerType::User; }
   bool IsPastTheLastHole() const;
   SeatNumbers& TotalsFor(const ScoredMove& move);

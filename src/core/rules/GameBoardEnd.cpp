@@ -79,9 +79,7 @@ void GameBoard::ApplyForfeitMove(ForfeitMove& move) {
 }
 void GameBoard::ForfeitGameWithWinner(int winnerId) { ApplyMove(GetForfeitMove(OtherPlayer(configuration, winnerId))); }
 
-void GameBoard::RecordRoundStats() {
-  // A point doubler or a forfeit at the round summary comes after the round was recorded.
-  if (std::exchange(properties.recordedRound, currentRound) == currentRound) return;
+RoundRecord GameBoard::PointsOfRound() const {
   RoundRecord round{.gameMode = configuration.gameMode, .difficulty = configuration.difficulty};
   for (auto& move : playMoves)
     if (IsUser(*move)) round.playPoints += move->points;
@@ -90,7 +88,18 @@ void GameBoard::RecordRoundStats() {
     (move->isCrib ? round.cribPoints : round.handPoints) += move->points;
     round.hadCrib |= move->isCrib;
   }
-  Services().RecordRound(round);
+  return round;
+}
+RoundRecord GameBoard::PointsOfEndedRounds() const {
+  const auto me = static_cast<size_t>(MyPlayerId());
+  const auto open = properties.recordedRound < currentRound ? PointsOfRound() : RoundRecord();
+  return {.playPoints = totalPlayScores.at(me) - open.playPoints,
+          .cribPoints = totalCribScores.at(me) - open.cribPoints,
+          .handPoints = totalHandScores.at(me) - open.handPoints};
+}
+void GameBoard::RecordRoundStats() {
+  // A point doubler or a forfeit at the round summary comes after the round was recorded.
+  if (std::exchange(properties.recordedRound, currentRound) != currentRound) Services().RecordRound(PointsOfRound());
 }
 
 ScoreActionStats& GameBoard::PlayerScoreActions() {
