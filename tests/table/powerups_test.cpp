@@ -4,6 +4,7 @@
 #include "cloud/variables/VariableManager.hpp"
 #include "progression/PowerupManager.hpp"
 #include "robot/TableCheck.hpp"
+#include "services/analytics/event_journal.hpp"
 #include "store/ui/QuickStoreDialog.hpp"
 #include "table/overlays/DiscardDialogController.hpp"
 #include "table/overlays/RoundSummaryDialog.hpp"
@@ -144,6 +145,8 @@ TEST_F(Powerups, ADoublerSurvivesTheEndOfTheProgram) {
   robot.WaitUntil([&] { return board->stage == GameStage::Discard; }, 20);
   EXPECT_EQ(board->GetCurrentScoreForPlayer(0), before + points);
   EXPECT_EQ(board->properties.doublesUsed, 1);
+  const auto told = services::EventJournal::Read(engine::DataFolder());
+  EXPECT_EQ(std::ranges::count(told, "Log_Game_RoundOver", &services::JournalEntry::method), 1);
 }
 
 // The first time costs nothing and can't be missed.

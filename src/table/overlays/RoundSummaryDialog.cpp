@@ -19,7 +19,8 @@ void RoundSummaryDialog::Created() {
     if (!PowerupManager::IsUsing()) Dismiss();
   };
   DialogFinished.Add(*this, [this] {
-    if (board) AnalyticsManager::Log_Game_RoundOver(*board);
+    // Who leaves while his points are doubled sees the same round again.
+    if (board && board->properties.doubledIn != board->currentRound) AnalyticsManager::Log_Game_RoundOver(*board);
   });
 }
 void RoundSummaryDialog::FirstFrame() {
