@@ -141,6 +141,24 @@ TEST_F(AnalyticsManagers, CountFromTheStartOfEachTracker) {
   EXPECT_EQ(Trackers::GetTracker("challenge", true)->PowerUpsUsed, 0);
 }
 
+// "Play again" leads past the screen that chooses a game.
+TEST_F(AnalyticsManagers, TellOfEachGameWhatWasUsedInIt) {
+  DynamicStatisticsTrackingManager::Observe();
+  const auto told = [this](int undos) {
+    const auto board = GameBoard::BoardWithConfiguration(GameConfiguration::DefaultForGameType(GameMode::Classic));
+    AnalyticsManager::Log_CreatedGame(*board);
+    for (int i = 0; i < undos; ++i)
+      NotificationManager::PostNotification({}, Notifications::PowerupUsed, std::string("Undo"));
+    AnalyticsManager::Log_Game_GameOver(*board);
+    engine::TheWorld().Step(0);
+    for (auto& entry : services::EventJournal::Read(folder.path) | std::views::reverse)
+      if (entry.name == "matchSummary") return entry.parameters["powerUpsUsed"].get<int>();
+    return -1;
+  };
+  EXPECT_EQ(told(2), 2);
+  EXPECT_EQ(told(1), 1);
+}
+
 TEST_F(AnalyticsManagers, CountWhatTheWheelGives) {
   using Wheel = DailyWheelAnalyticsTracker;
   for (auto* reward : {"Coin", "Coin_100", "GH_2", "Undo_x", "PD_1_old", "Nothing_3"})

@@ -1,5 +1,6 @@
 #include "analytics/events/GameEvents.hpp"
 
+#include "analytics/DynamicStatisticsTrackingManager.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "opponents/ZentoSkillHelper.hpp"
 #include "progression/StatisticsManager.hpp"
@@ -7,6 +8,8 @@
 namespace cribbage {
 void GameEvents::Log_CreatedGame(const GameBoard& board) {
   const auto& configuration = board.configuration;
+  using Trackers = DynamicStatisticsTrackingManager;
+  Trackers::ActivateTracker(Trackers::GameTrackerName(configuration.gameMode));  // its end tells what was used in it
   Send("CreatedGame", {}, "GameType", configuration.gameMode, "Difficulty", configuration.DifficultyString(),
        "CountType", configuration.countCards ? "Manual" : "Auto", "GameId", board.Identifier(), "IsFTUE",
        IsRunningFTUE());

@@ -1,7 +1,6 @@
 #include "table/lobby/ConfigurationController.hpp"
 
 #include "analytics/AnalyticsManager.hpp"
-#include "analytics/DynamicStatisticsTrackingManager.hpp"
 #include "app/AppController.hpp"
 #include "app/AppManager.hpp"
 #include "app/NetCheckerManager.hpp"
@@ -32,8 +31,6 @@ void ConfigurationController::FirstFrame() {
     AppManager::ClearSavedGame();
   }
   NotificationManager::PostNotification(Notifications::NewGameCreatedNotification);
-  using Trackers = DynamicStatisticsTrackingManager;
-  Trackers::ActivateTracker(Trackers::GameTrackerName(Configuration.gameMode));
   SetUpCounting();
   NotificationManager::AddObserver(this, Notifications::LeagueUpReady, &ConfigurationController::OnLeagueUpReady);
   NotificationManager::AddObserver(this, AppController::PlayerChangedNotification, &ConfigurationController::DealCards);
