@@ -138,12 +138,12 @@ static void CompletePurchase(const StorePurchaseResult& result, const std::strin
   last = StoreManager::CurrentPurchaseTransactionId;
 
   PurchaseManager::SetHasLoggedPreviousPurchase(false);
-  if (result.storeProduct) AnalyticsManager::LogPurchase(*result.storeProduct, source, trigger);
+  if (result.storeProduct && !result.isRestored) AnalyticsManager::LogPurchase(*result.storeProduct, source, trigger);
   health("success", "success", result.productId);
   const auto* known = PlayFabDataStore::GetItemFromDefaultCatalog(result.productId);
   const auto item = known ? *known : CatalogItem{.ItemId = result.productId};
   Post(PurchaseCompleted, item);
-  StatisticsManager::IncrementRmPurchaseCount(1);
+  if (!result.isRestored) StatisticsManager::IncrementRmPurchaseCount(1);
   answer(PurchaseResult::Success());
   Log::Instance().AddLog("Purchase Complete " + item.ItemId);
   if (!result.purchaseEventArgs) return;

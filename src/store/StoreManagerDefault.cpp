@@ -101,7 +101,8 @@ void StoreManagerDefault::OnDeferredPurchase(const std::string& id) {
 }
 
 void StoreManagerDefault::ProcessPurchase(const services::PaidTransaction& transaction) {
-  receipts[transaction.id] = {.paid = transaction, .isRestored = isRestoring};
+  auto& receipt = receipts[transaction.id];
+  receipt = {.paid = transaction, .isRestored = isRestoring, .isNew = receipt.isNew || !transaction.isRestored};
   SendReceipt(transaction.id);
 }
 void StoreManagerDefault::SendReceipts() {
@@ -194,11 +195,12 @@ void StoreManagerDefault::Granted(const Receipt& receipt) {
   auto result = StorePurchaseResult::GetSuccessResult(product);
   result.productId = paid.product;
   result.purchaseEventArgs = purchase;
+  result.isRestored = !receipt.isNew;
   SignalPurchaseComplete(result, receipt.isRestored);
   DynamicStatisticsTrackingManager::ActivateTracker(DynamicStatisticsTrackingManager::IAP);
   NoAdsManager::CheckNoadsPurchase(paid.product);
   if (paid.product.find("kv.lumora.consume") != std::string::npos)
     NotificationManager::PostNotification(this, ProductManualSubscribedNotification, purchase);
-  Post(ProductPurchased, purchase);
+  if (receipt.isNew) Post(ProductPurchased, purchase);
 }
 }

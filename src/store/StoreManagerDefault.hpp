@@ -24,6 +24,7 @@ class StoreManagerDefault : public StoreManager, public services::StoreListener 
     services::PaidTransaction paid;
     bool isSending = false, isRefused = false;  // a refused one waits for the next start
     bool isRestored = false;
+    bool isNew = false;  // else it was paid and reported long ago
   };
   void SendReceipts();
   void SendReceipt(const std::string& transaction);
