@@ -132,4 +132,12 @@ TEST_F(Reports, TellWhatARoundBrought) {
   Manager::Log_ScoreActions({{ScoreAction::Pair, {}}}, *board);
   EXPECT_EQ(Told("game"), "");
 }
+
+TEST_F(Reports, OfAGameOnlineTellAllItsRounds) {
+  const auto guests =
+      GameBoard::BoardWithConfiguration(GameConfiguration::DefaultForMultiplayer(GameMode::Multiplayer, false));
+  guests->currentRound = 5;
+  Manager::Log_Game_GameOver(*guests);
+  EXPECT_NE(Told("game").find(R"("matchRoundsCount":5)"), std::string::npos);
+}
 }

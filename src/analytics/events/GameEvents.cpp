@@ -52,11 +52,13 @@ void GameEvents::Log_Game_GameOver(const GameBoard& board) {
     const auto opponentSkill = ZentoSkillHelper::GetAIRating(&board);
     const auto skill = ZentoSkillHelper::GetPlayerRating();
     int own = board.GetRawGamePointsPlayer(), others = board.GetRawGamePointsOpponent();
-    if (board.MyPlayerId() != 0) std::swap(own, others);  // a guest online
+    // Online a guest has the other seat, and one device deals for both.
+    if (board.MyPlayerId() != 0) std::swap(own, others);
+    const auto rounds = board.IsNetworkGame() ? board.currentRound : board.DealCount();
     Json parameters = ParametersOf(
         "GameId", board.Identifier(), "GameType_Result", mode + " " + won, "AI_Result", difficulty + " " + won,
         "GameMode", mode, "Difficulty", difficulty, "PlayerWon", board.iWon(), "IsFTUE", IsRunningFTUE(),
-        "Skunk_Result", won + "_" + skunk, "matchRoundsCount", board.DealCount(), "rawGamePointsPlayer", own,
+        "Skunk_Result", won + "_" + skunk, "matchRoundsCount", rounds, "rawGamePointsPlayer", own,
         "rawGamePointsOpponent", others, "aiName", opponent && !board.IsNetworkGame() ? opponent->playerType() : "none",
         "playerZentoSkill", skill.mean, "playerZentoSkillVar", skill.standardDeviation * skill.standardDeviation,
         "aiZentoSkill", opponentSkill ? Json(opponentSkill->mean) : Json(), "randomMatch",
