@@ -152,7 +152,10 @@ void PlayerTournament::UpdateFormerEntry() {
 }
 
 void PlayerTournament::RunTournament() {
-  DynamicStatisticsTrackingManager::ActivateTracker(DynamicStatisticsTrackingManager::TOURNAMENT);
+  // What he plays and spends in one adds up over all evenings, until its result is reported.
+  using Trackers = DynamicStatisticsTrackingManager;
+  const bool hasPlayed = entry && entry->score != 0;
+  if (!hasPlayed || !Trackers::GetTracker(Trackers::TOURNAMENT, false)) Trackers::ActivateTracker(Trackers::TOURNAMENT);
   const auto tellOthers = [this] { UpdateInfo("Change league info"); };
   NotificationManager::AddObserver(this, LeagueManager::LeagueUP, tellOthers);
   NotificationManager::AddObserver(this, AuthorizationManager::UPDATE_ACCOUNT_INFO, tellOthers);

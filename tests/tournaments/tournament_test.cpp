@@ -1,5 +1,7 @@
+#include "analytics/DynamicStatisticsTrackingManager.hpp"
 #include "app/GameNotificationMove.hpp"
 #include "app/NetCheckerManager.hpp"
+#include "app/Notifications.hpp"
 #include "app/PlayerData.hpp"
 #include "cloud/sdk/ZentoCloudSDKManager.hpp"
 #include "cloud/variables/VariableManager.hpp"
@@ -150,6 +152,21 @@ TEST_F(Weekend, TheSummaryAddsNothingToATableThatIsClosed) {
   ASSERT_TRUE(isAdded(95) && isAdded(96));
   GoTo(kEnd + 5s);
   EXPECT_FALSE(isAdded(97)) << "he waits for his place";
+}
+
+TEST_F(Weekend, ReportsWhatHeDidOnAllItsEvenings) {
+  using Trackers = DynamicStatisticsTrackingManager;
+  Trackers::Observe();
+  const auto spendEvening = [] {
+    PlayerTournament::LoadAgain();  // as at a start
+    RunFor(5);
+    NotificationManager::PostNotification({}, Notifications::PowerupUsed, std::string("Undo"));
+    Finish(121, 95);
+    RunFor(1);
+    return Trackers::GetTracker(Trackers::TOURNAMENT, false)->PowerUpsUsed;
+  };
+  spendEvening();
+  EXPECT_EQ(spendEvening(), 2);
 }
 
 TEST_F(Weekend, AFinishDuringAnOutageIsMadeUpFor) {
