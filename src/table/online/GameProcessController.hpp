@@ -54,6 +54,7 @@ class GameProcessController : public engine::Living {
   std::vector<EventSendData> movesOfRound;  // made here
   LastAgreement agreement;
   bool isPrepared = false, alreadyShowDiscardDialog = false, alreadyShowSummaryDialog = false;
-  bool awaitsState = false, owesState = false;
+  bool awaitsState = false, owesState = false, wentOnAlone = false;
+  double cameBack = 0;
 };
 }
