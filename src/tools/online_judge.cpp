@@ -96,7 +96,7 @@ std::string OnlineJudge::Look(double now) {
 }
 
 std::string OnlineJudge::LookAtAccount(const OnlineSeat& seat) const {
-  const auto& [begun, cuts, ended, won, brought] = seat.tally;
+  const auto& [begun, cuts, ended, won, streak, rounds, points, lastMoves, brought] = seat.tally;
   const auto& account = seat.report.account;
   const auto paid = brought.coins - account.coins;
   const bool isUntold = seat.wasKilled && paid == begun * OnlineAccount::kSeat;  // in the moment of his cut
@@ -105,6 +105,12 @@ std::string OnlineJudge::LookAtAccount(const OnlineSeat& seat) const {
   if (account.games != ended || account.won != won)
     return fmt::format("has won {} of {} games, and his account knows of {} of {}", won, ended, account.won,
                        account.games);
+  if (account.streak != streak) return fmt::format("has won {} in a row, not {}", streak, account.streak);
+  // Whoever was killed may have done more than he could tell, and a game without an end has no last round.
+  if (!seat.wasKilled && begun == ended && (account.rounds != rounds || account.points != points))
+    return fmt::format("has played {} rounds for {} points, and his account knows of {} for {}", rounds, points,
+                       account.rounds, account.points);
+  if (!seat.wasKilled && lastMoves != ended) return fmt::format("has told {} ends of {} games", lastMoves, ended);
   return weather.isCalm && cuts != games ? "hasn't paid for each game" : "";
 }
 std::string OnlineJudge::LookAtAccounts() const {

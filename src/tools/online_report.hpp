@@ -12,9 +12,12 @@ ENUMERATION(OnlineResult, Open, Won, Lost, Undecided)
 struct OnlineAccount {
   static constexpr int64_t kSeat = 25;  // coins for a game
   static OnlineAccount Of(const std::string& player, services::LocalDesk& desk);
-  int64_t coins = 0, games = 0, won = 0;
+  int64_t coins = 0, games = 0, won = 0, streak = 0;
+  int64_t rounds = 0, points = 0;  // of his hands, his cribs and his play
   bool operator==(const OnlineAccount&) const = default;
-  void Fields(Archive& a) { a("coins", coins), a("games", games), a("won", won); }
+  void Fields(Archive& a) {
+    a("coins", coins), a("games", games), a("won", won), a("streak", streak), a("rounds", rounds), a("points", points);
+  }
 };
 
 // What a player of the proof tells about himself whenever it has changed.
@@ -23,9 +26,11 @@ struct OnlineReport {
   std::string room{};     // its number, while he waits there
   OnlineResult result{};  // of his latest game
   bool isForfeit = false;
-  int games = 0, cuts = 0;   // he pays for his seat with the first card that he lifts
-  int highest = 0;           // score
-  bool isLastCount = false;  // the cards that are counted next decide it
+  int games = 0, cuts = 0;     // he pays for his seat with the first card that he lifts
+  int rounds = 0, points = 0;  // his own, in the ended rounds of his latest game
+  int lastMoves = 0;           // that have decided a game, as those who count games have heard of them
+  int highest = 0;             // score
+  bool isLastCount = false;    // the cards that are counted next decide it
   std::string scores{};
   std::string board{};                 // all that both must agree on, while the table rests
   std::vector<std::string> dialogs{};  // each with its title and message

@@ -151,6 +151,10 @@ void OnlineTally::Add(const OnlineReport& before, const OnlineReport& now) {
   const bool isNews = now.HasEnded() && !(before.HasEnded() && before.games == now.games);
   ended += isNews;
   won += isNews && now.result == OnlineResult::Won;
+  if (isNews) streak = now.result == OnlineResult::Won ? streak + 1 : 0;
+  const bool isSame = before.games == now.games;
+  rounds += now.rounds - (isSame ? before.rounds : 0), points += now.points - (isSame ? before.points : 0);
+  lastMoves += now.lastMoves - before.lastMoves;
 }
 void OnlineSeat::Hear(const std::string& note) {
   const auto before = std::move(report);

@@ -23,7 +23,7 @@ struct OnlineHouse {
 // What his account must know of his evening, over all lives of his game.
 struct OnlineTally {
   void Add(const OnlineReport& before, const OnlineReport& now);
-  int begun = 0, cuts = 0, ended = 0, won = 0;
+  int begun = 0, cuts = 0, ended = 0, won = 0, streak = 0, rounds = 0, points = 0, lastMoves = 0;
   OnlineAccount brought;
 };
 

@@ -31,8 +31,9 @@ static std::string Digest(const GameBoard& board) {
 
 OnlineWitness::OnlineWitness(const engine::Robot& robot) : robot(robot) {
   NotificationManager::AddObserver(this, GameNotificationMove::MoveShown, [this](const Notification& notification) {
-    if (const auto* shown = notification.Data<GameNotificationMove>(); shown->move)
-      NoteMove(shown->gameBoard, *shown->move);
+    const auto* shown = notification.Data<GameNotificationMove>();
+    lastMoves += shown->gameBoard->IsGameOver();
+    if (shown->move) NoteMove(shown->gameBoard, *shown->move);
   });
 }
 // While only one of two has acted, the other side may know of the other one.
@@ -73,8 +74,9 @@ static bool IsLastCount(GameBoard& board) {
   return board.currentScores[size_t(count->player)] + count->points >= kEnd;
 }
 OnlineReport OnlineWitness::Look() {
-  if (auto* active = AppController::ActiveGame(); active && active != board.get()) board = active, ++games;
-  OnlineReport now{.place = Place(), .games = games, .cuts = cuts, .dialogs = Dialogs()};
+  if (auto* active = AppController::ActiveGame(); active && active != board.get())
+    board = active, ++games, rounds = points = 0;
+  OnlineReport now{.place = Place(), .games = games, .cuts = cuts, .lastMoves = lastMoves, .dialogs = Dialogs()};
   now.moves = std::exchange(moves, {});
   if (now.place == OnlinePlace::Lobby) now.room = ConnectionManager::CurrentRoomID();
   if (const auto* line = robot.Find("InfoContainer/InfoLabel")) now.line = line->Get<engine::Label>()->text;
@@ -83,6 +85,12 @@ OnlineReport OnlineWitness::Look() {
   // Known to the end, though the table is left.
   now.highest = std::ranges::max(board->currentScores);
   now.isLastCount = IsLastCount(*board);
+  if (board->stage == GameStage::CountDone || board->IsGameOver()) {
+    const auto me = size_t(board->MyPlayerId());
+    rounds = board->currentRound;
+    points = board->totalHandScores[me] + board->totalCribScores[me] + board->totalPlayScores[me];
+  }
+  now.rounds = rounds, now.points = points;
   now.isForfeit = board->isForfeit;
   now.result = board->IsGameOver()           ? board->iWon() ? OnlineResult::Won : OnlineResult::Lost
                : AppController::ActiveGame() ? OnlineResult::Open

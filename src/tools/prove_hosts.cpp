@@ -192,7 +192,8 @@ class Meeting {
   }
   std::string CompareWithAccount(cribbage::OnlineEnd& end) const {
     services::LocalDesk desk(service, services::TrustOfKeepers());
-    const auto [coins, games, won] = cribbage::OnlineAccount::Of(end.id, desk);
+    const auto account = cribbage::OnlineAccount::Of(end.id, desk);
+    const auto coins = account.coins, games = account.games, won = account.won;
     // Whoever was killed may have finished before.
     if (end.result == "none" && games == 1) end.result = won ? "won" : "lost", end.before += kFee;
     const bool isDecided = end.result == "won" || end.result == "lost";
