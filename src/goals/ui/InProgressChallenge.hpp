@@ -33,5 +33,6 @@ class InProgressChallenge : public ChallengeController {
     std::string text;  // before the price
   };
   std::vector<SkipButton> SkipCoinsButtons;
+  int64_t shownPrice = 0;
 };
 }
