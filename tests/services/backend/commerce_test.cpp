@@ -69,6 +69,13 @@ TEST_F(CommerceTest, WhoWatchesVideosAllEveningIsPaidForEach) {
   EXPECT_EQ(Coins(), before + videos * coins);
 }
 
+TEST_F(CommerceTest, TheWheelsOfAllHisDevicesPayWhatTheyShow) {
+  const auto before = Coins();
+  constexpr int devices = 3, late = 2;  // yesterday's answers were lost
+  for (int i = 0; i < devices + late; ++i) Script("grantItem", {{"itemId", "Coin_5"}, {"source", "wheel"}});
+  EXPECT_EQ(Coins(), before + (devices + late) * 5);
+}
+
 TEST_F(CommerceTest, WhoBuysHisWayThroughAllLeaguesInADayHasTheCoinsOfEachPerk) {
   const auto leagues = BackendData::Shipped().Part("titleData").at("leagues").at("leagues").size();
   int64_t due = Coins();
