@@ -2,6 +2,7 @@
 #include "app/AppManager.hpp"
 #include "app/BundleVersionUtils.hpp"
 #include "app/LocalUserSettings.hpp"
+#include "app/StorageManager.hpp"
 #include "app/SystemInfoManager.hpp"
 #include "app/assets/AssetIds.hpp"
 #include "app/logs/EventLogs.hpp"
@@ -72,9 +73,12 @@ static engine::Task<> LoadSceneByName(std::string name) {
   co_await engine::TheWorld().Unload(loading);
 }
 
-// A result that waits must be known when the lobby asks what is due, and what a game counts for that ends only now.
+// A result that waits must be known when the lobby asks what is due, and the achievements when a game that was switched
+// off counts only now.
 static engine::Task<> ShowLobby() {
-  co_await engine::Until([counts = !GameEnd::Uncounted().empty()] {
+  const auto* saved = StorageManager::SavedGame();
+  const bool counts = (saved && saved->untoldMove) || !GameEnd::Uncounted().empty();
+  co_await engine::Until([counts] {
     const bool knowsTournament = TournamentManager::ForceTournamentData() ||
                                  TournamentManager::InitializationState() == EnumInitializationState::locked;
     const bool knowsAchievements = !counts || !AchievementManager::ActiveAchievementItems().empty();

@@ -5,6 +5,7 @@
 #include "app/AppController.hpp"
 #include "backend/PlayFabManager.hpp"
 #include "base/temporary_folder.hpp"
+#include "core/ai/CribPlayerRandom.hpp"
 #include "core/rules/GameBoard.hpp"
 #include "engine/childrun.hpp"
 #include "goals/achievements/AchievementsDataManager.hpp"
@@ -76,6 +77,33 @@ TEST(LastMoments, EarnTheSameWheneverTheGameIsSwitchedOff) {
     const Json earned = *ParseJson(Live(phone, Earned));
     if (watched.is_null()) watched = earned;
     EXPECT_EQ(Json::diff(watched, earned), Json::array());
+  }
+}
+
+// The trophies are read a moment after the start.
+TEST(LastMoments, AHandCountsForTheTrophiesWheneverItsRoundIsSwitchedOff) {
+  const TemporaryFolder folder;
+  const Folder home = folder.path / "home";
+  Live(home, [](Evening& evening) { return evening.PlayGames(2), evening.Linger(30), ""; });
+  const auto handsOfEight = [](const Folder& phone) {
+    return ParseJson(Live(phone, Earned))->at("achievements").at("exact").at("trackingState").get<int>();
+  };
+  const int before = handsOfEight(home);
+  for (auto& [name, seconds] : {std::pair{"at its summary", 30.}, {"while its crib is counted", 0.}}) {
+    const Folder phone = folder.path / name;
+    std::filesystem::copy(home, phone, std::filesystem::copy_options::recursive);
+    Live(phone, [seconds](auto&) {
+      WaitForLobby();
+      engine::Robot robot;
+      robot.Wait(5);
+      const auto board = GameBoard::BoardWithConfiguration(GameConfiguration(GameMode::Classic));
+      while (board->stage != GameStage::CountCards) board->ApplyMove(New<CribPlayerRandom>()->GetBestMove(*board));
+      board->playerHands[0] = New<CardCollection>("6C,7D,8S,9H"), board->topCard = PlayingCard::Create("KC");
+      AppController::StartGame(board);
+      TableRobot(robot).PlayUntil([&] { return board->stage == GameStage::CountDone; });
+      return robot.Wait(seconds), "";
+    });
+    EXPECT_EQ(handsOfEight(phone), before + 1) << name;
   }
 }
 }
