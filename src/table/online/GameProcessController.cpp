@@ -259,9 +259,9 @@ void GameProcessController::ShowAnew() {
 }
 // What was played and counted while he was away, or was just being shown, counts for his goals too.
 void GameProcessController::TellMissedMoves(const GameBoard& now) {
-  const auto isHeard = [untold = std::exchange(board->untoldMove, nullptr)](auto& move) { return move != untold; };
+  GameEnd::TellShown({}, board);
   const auto tell = [&](auto& moves, auto& known) {
-    auto heard = now.currentRound > board->currentRound ? 0 : std::ranges::count_if(known, isHeard);
+    auto heard = now.currentRound > board->currentRound ? 0 : std::ssize(known);
     for (; heard < std::ssize(moves); ++heard) GameEnd::TellMove({}, board, moves[size_t(heard)]);
   };
   tell(now.playMoves, board->playMoves), tell(now.countMoves, board->countMoves);
