@@ -32,6 +32,9 @@ TEST(LastAgreement, TellsWhatAGameCanHaveBecome) {
     return [=](GameBoard& game) { game.currentScores[size_t(seat)] += points; };
   };
   const auto give = [](int winner) { return [=](GameBoard& game) { game.isForfeit = true, game.winner = winner; }; };
+  const auto counted = [](int points) {
+    return [=](GameBoard& game) { game.countMoves.push_back(New<CountMove>(0)), game.countMoves[0]->points = points; };
+  };
   const Row rows[] = {
       {"the same", [](GameBoard&) {}, 3, true},
       {"a good hand was counted", score(1, 24), 3, true},
@@ -45,6 +48,10 @@ TEST(LastAgreement, TellsWhatAGameCanHaveBecome) {
       {"we have given up at once", give(1), 3, false},
       {"we have missed our turns", give(1), 50, true},
       {"they have given up", give(0), 3, true},
+      {"we have counted more than we have", counted(900), 3, false},
+      {"we have counted less than nothing", counted(-900), 3, false},
+      {"our hands have brought more than we have", [](GameBoard& game) { game.totalHandScores[0] = 900; }, 3, false},
+      {"our cribs have cost us points", [](GameBoard& game) { game.totalCribScores[0] = -900; }, 3, false},
   };
   for (auto& row : rows) {
     Ptr<GameBoard> later;

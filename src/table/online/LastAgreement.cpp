@@ -15,6 +15,21 @@ static std::string DealtCards(const GameBoard& board) {
   return cards.size() == 12 ? fmt::format("{}", fmt::join(cards, " ")) : "";
 }
 
+// The player's goals and statistics take over what was scored, move by move and in all.
+static bool FitsItsScore(const GameBoard& board, int seat) {
+  constexpr int kBestHand = 29;
+  const auto index = static_cast<size_t>(seat);
+  const double most = board.currentScores[index] + kBestHand;  // the last one may lead beyond the last hole
+  double ofRound = 0, ofGame = 0;
+  bool fits = true;
+  const auto add = [&](double& sum, int points) { sum += points, fits &= points >= 0; };
+  for (auto& move : board.playMoves) add(ofRound, move->player == seat ? move->points : 0);
+  for (auto& move : board.countMoves) add(ofRound, move->player == seat ? move->points : 0);
+  for (auto* totals : {&board.totalPlayScores, &board.totalHandScores, &board.totalCribScores})
+    add(ofGame, (*totals)[index]);
+  return fits && ofRound <= most && ofGame <= most;
+}
+
 void LastAgreement::Set(const GameBoard& board, double now) {
   scores.assign(board.currentScores.begin(), board.currentScores.end());
   round = board.currentRound;
@@ -30,7 +45,7 @@ bool LastAgreement::CanLeadTo(const GameBoard& board, int ownSeat, double now) c
   if (board.currentRound == round && !cards.empty() && !dealt.empty() && cards != dealt) return false;
   for (size_t seat = 0; seat < scores.size(); ++seat) {
     const int grown = board.currentScores[seat] - scores[seat];
-    if (grown < 0 || grown > kMostAtOnce + kMostASecond * seconds) return false;
+    if (grown < 0 || grown > kMostAtOnce + kMostASecond * seconds || !FitsItsScore(board, int(seat))) return false;
   }
   return true;
 }
