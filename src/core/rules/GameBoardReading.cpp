@@ -65,7 +65,7 @@ void GameBoard::UpdateStateFromRemote(const GameBoard& remote) {
   initialCutMoves = remote.initialCutMoves, topCard = remote.topCard;
   for (int seat = 0; seat < std::ssize(playerHands); ++seat)
     FlipHandCardsFromRemote(*GetHand(seat), seat == MyPlayerId());
-  // Rounds that were counted over there. Of one before this only the sums tell.
+  // Rounds that were counted over there. The last one's moves are gone when the next has begun: the sums tell of it.
   if (currentRound > properties.recordedRound + 1) {
     const auto ended = PointsOfEndedRounds();
     Services().RecordRound({.gameMode = configuration.gameMode,
