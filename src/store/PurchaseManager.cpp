@@ -241,7 +241,7 @@ static void BuyForCoins(const std::string& storeId, const StoreItem* storeItem, 
                               .price = price,
                               .quantity = int(quantity),
                               .storeId = storeId,
-                              .note = {{"source", source}, {"trigger", trigger}, {"quantity", quantity}}};
+                              .note = {{"source", source}, {"trigger", trigger}}};
   const auto answered = [tell](auto&, const PlayFabError* error) {
     const bool isPoor = error && error->Error == PlayFabErrorCode::InsufficientFunds;
     tell(!error   ? PurchaseResult::Success()
@@ -258,8 +258,9 @@ static void OnBoughtForCoins(const SureAnswer& answer) {
   if (answer.refusal || !answer.note.contains("source")) return;
   const std::string itemId = answer.note["ItemId"], source = answer.note["source"], trigger = answer.note["trigger"];
   const auto* known = PlayFabDataStore::GetItemFromDefaultCatalog(itemId);
-  const auto item = known ? *known : CatalogItem{.ItemId = itemId};
-  AnalyticsManager::LogSpentCredits(answer.note["quantity"], item, source, trigger);
+  auto item = known ? *known : CatalogItem{.ItemId = itemId};
+  item.VirtualCurrencyPrices["CN"] = answer.note["Price"];  // what he has paid: for several, or with a discount
+  AnalyticsManager::LogSpentCredits(1, item, source, trigger);
   AnalyticsManager::LogSpentEventTrack(itemId);
   CoroutineHelper::Instance().StartRoutine(AnnouncePurchase(item));
 }
