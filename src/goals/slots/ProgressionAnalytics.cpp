@@ -101,7 +101,8 @@ GoalCompletedTotalPerDay::GoalCompletedTotalPerDay() {
   CheckDay();
   for (auto name : {SlotNotices::GOAL_PROGRESSION_COLPLETE, SlotNotices::GOAL_PROGRESSION_SKIP})
     NotificationManager::AddObserver(this, name, [] { goalsOfDay.Change([](auto& mine) { ++mine.goals; }); });
-  NotificationManager::AddObserver(this, SlotNotices::PROGRESSION_RESET, [] { CheckDay(); });
+  for (auto name : {SlotNotices::PROGRESSION_RESET, PlayerData::ReplacedNotification})
+    NotificationManager::AddObserver(this, name, [] { CheckDay(); });
 }
 void GoalCompletedTotalPerDay::CheckDay() {
   using std::chrono::days;
