@@ -2,6 +2,7 @@
 
 #include "backend/PlayFabManager.hpp"
 #include "progression/LevelManager.hpp"
+#include "progression/StatisticsManager.hpp"
 
 namespace cribbage {
 using enum EnumAnalyticType;
@@ -12,7 +13,7 @@ static double MinutesUntil(engine::Utc time) {
 void OfferEvents::LogSpecialOfferPurchased(const ItemInstance& offer) {
   if (!offer.Expiration) return;
   Send("SpecialOfferPurchased", {}, "Player Level", LevelManager::level(), "Player Challenges Completed",
-       PlayFabManager::CompletedChallenges().size(), "Timer", MinutesUntil(*offer.Expiration));
+       StatisticsManager::ChallengesCompleted(), "Timer", MinutesUntil(*offer.Expiration));
 }
 void OfferEvents::LogOfferPurchased(std::string_view location, const ItemInstance& offer) {
   if (!offer.Expiration) return;
