@@ -197,7 +197,7 @@ void StoreManagerDefault::Granted(const Receipt& receipt) {
   result.purchaseEventArgs = purchase;
   result.isRestored = !receipt.isNew;
   SignalPurchaseComplete(result, receipt.isRestored);
-  DynamicStatisticsTrackingManager::ActivateTracker(DynamicStatisticsTrackingManager::IAP);
+  if (receipt.isNew) DynamicStatisticsTrackingManager::ActivateTracker(DynamicStatisticsTrackingManager::IAP);
   NoAdsManager::CheckNoadsPurchase(paid.product);
   if (paid.product.find("kv.lumora.consume") != std::string::npos)
     NotificationManager::PostNotification(this, ProductManualSubscribedNotification, purchase);

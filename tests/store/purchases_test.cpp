@@ -1,5 +1,6 @@
 #include <csignal>
 
+#include "analytics/DynamicStatisticsTrackingManager.hpp"
 #include "app/PurchaseNotices.hpp"
 #include "services/analytics/event_journal.hpp"
 #include "tests/store/visit.hpp"
@@ -149,6 +150,7 @@ TEST(PurchasesOfWhatLasts, AreReportedOnceAsMoney) {
                        game.Buy(kNoAds, "accept");
                        const auto told = services::EventJournal::Read(folder.path);
                        game.Note(std::to_string(std::ranges::count(told, "purchase", &services::JournalEntry::name)));
+                       if (DynamicStatisticsTrackingManager::GetTracker("iap", false)) game.Note("has paid, too");
                        engine::Preferences::Close();
                        return game.notes;
                      }).Result();
