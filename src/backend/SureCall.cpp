@@ -206,6 +206,7 @@ static void SendFor(SureCall call, CallWaiting::Caller caller) {
     calls.push_back(*kept);
     calls.back().wasSent = true;  // as far as a restart can know
     WriteCalls(calls);
+    Store::Save();  // what was counted with it is on the disk with it, or neither
     Preferences::Save();
   }
   auto& waiting = TheWaiting()[kept->number];

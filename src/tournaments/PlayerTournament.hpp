@@ -74,6 +74,7 @@ class PlayerTournament : public engine::Living, public engine::RoutineOwner {
   void UpdatePlayerTournament();
   void MoveNotificationListener(const GameNotificationMove& move);
   void TakeEntry(const TournamentPlayerData& fetched);
+  engine::Routine TellPoints(SureAnswer answer);
   engine::Routine Later(double seconds, Step step);
   engine::Routine CoolDown(double seconds);
   engine::RoutineHandle timer;
