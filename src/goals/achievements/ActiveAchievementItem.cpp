@@ -28,6 +28,7 @@ void ActiveAchievementItem::Begin(AchivementStateData from) {
   const auto& counted = Tier().ProgressTrackingStrategy;
   progressTrackingStrategy = MakeStrategy(counted.Id);
   progressTrackingStrategy->Initialize(counted.Parameters, state.trackingState);
+  state.trackingState = progressTrackingStrategy->StateForSerialization();  // which crowns there were is asked once
   progress = progressTrackingStrategy->OnProgressChanged.Subscribe([this] { AchieveProgressChanged(); });
 }
 void ActiveAchievementItem::AchieveProgressChanged() {

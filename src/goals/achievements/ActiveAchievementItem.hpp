@@ -8,7 +8,7 @@ namespace cribbage {
 struct AchivementStateData {
   int currentTier = 0;  // after the last one: their number
   bool achieveFinished = false;
-  Json trackingState;  // of the tier's strategy; null at its beginning
+  Json trackingState;  // of the tier's strategy; null before it has begun
   void Fields(Archive& a);
 };
 
