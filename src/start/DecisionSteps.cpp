@@ -77,7 +77,7 @@ static engine::Task<> LoadSceneByName(std::string name) {
 // off counts only now.
 static engine::Task<> ShowLobby() {
   const auto* saved = StorageManager::SavedGame();
-  const bool counts = (saved && saved->untoldMove) || !GameEnd::Uncounted().empty();
+  const bool counts = (saved && GameEnd::HasNews(*saved)) || !GameEnd::Uncounted().empty();
   co_await engine::Until([counts] {
     const bool knowsTournament = TournamentManager::ForceTournamentData() ||
                                  TournamentManager::InitializationState() == EnumInitializationState::locked;

@@ -11,9 +11,12 @@ void GameEnd::TellMove(Payload sender, const Ptr<GameBoard>& board, Ptr<Move> mo
   board->untoldMove = nullptr;
   GameNotificationMove::PostNotification(std::move(sender), board, std::move(move), false);
 }
+bool GameEnd::HasNews(const GameBoard& board) {
+  return board.untoldMove || (board.stage == GameStage::CountDone && board.properties.toldRound < board.currentRound);
+}
 void GameEnd::TellShown(Payload sender, const Ptr<GameBoard>& board) {
-  if (!board->untoldMove) return;
-  TellMove(sender, board, board->untoldMove);
+  if (!HasNews(*board)) return;
+  if (board->untoldMove) TellMove(sender, board, board->untoldMove);
   if (board->stage == GameStage::CountDone) TellRound(std::move(sender), board);  // he may never see its summary
   board->SaveGame();
 }
