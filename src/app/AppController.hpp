@@ -42,7 +42,7 @@ class AppController : public IInitializableService {
   static void StartGame(const Ptr<GameBoard>& board);
   static void StartFirstGame(int difficulty);
   static void ResumeSavedGame();
-  static void EndDecidedGame();                      // after a kill; of an open one the last move counts
+  static void EndDecidedGame();                      // and count an open one's last move, after a kill
   static bool CanBeResumed(const GameBoard& board);  // a finished game whose end was processed can't
   static void ExitGame();
   // Each table sets this anew: there a forfeit is a move like any other. False when the table is gone.

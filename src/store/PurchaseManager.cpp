@@ -138,12 +138,13 @@ static void CompletePurchase(const StorePurchaseResult& result, const std::strin
   last = StoreManager::CurrentPurchaseTransactionId;
 
   PurchaseManager::SetHasLoggedPreviousPurchase(false);
-  if (result.storeProduct && !result.isRestored) AnalyticsManager::LogPurchase(*result.storeProduct, source, trigger);
+  if (result.storeProduct && !result.wasPaidBefore)
+    AnalyticsManager::LogPurchase(*result.storeProduct, source, trigger);
   health("success", "success", result.productId);
   const auto* known = PlayFabDataStore::GetItemFromDefaultCatalog(result.productId);
   const auto item = known ? *known : CatalogItem{.ItemId = result.productId};
   Post(PurchaseCompleted, item);
-  if (!result.isRestored) StatisticsManager::IncrementRmPurchaseCount(1);
+  if (!result.wasPaidBefore) StatisticsManager::IncrementRmPurchaseCount(1);
   answer(PurchaseResult::Success());
   Log::Instance().AddLog("Purchase Complete " + item.ItemId);
   if (!result.purchaseEventArgs) return;

@@ -21,7 +21,7 @@ struct StorePurchaseResult {
   std::string ErrorMessage;
   std::optional<StorePurchase> purchaseEventArgs;
   bool isAsynchronous = false, isSuccess = false, isCancelled = false;
-  bool isRestored = false;  // paid earlier: it brings the goods, and no money
+  bool wasPaidBefore = false;  // and reported: now it brings the goods, and no money
   bool isError() const { return !ErrorMessage.empty(); }
 
   static StorePurchaseResult GetErrorResult(const std::string& message, const StoreProduct* product);

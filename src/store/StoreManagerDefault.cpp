@@ -195,7 +195,7 @@ void StoreManagerDefault::Granted(const Receipt& receipt) {
   auto result = StorePurchaseResult::GetSuccessResult(product);
   result.productId = paid.product;
   result.purchaseEventArgs = purchase;
-  result.isRestored = !receipt.isNew;
+  result.wasPaidBefore = !receipt.isNew;
   SignalPurchaseComplete(result, receipt.isRestored);
   if (receipt.isNew) DynamicStatisticsTrackingManager::ActivateTracker(DynamicStatisticsTrackingManager::IAP);
   NoAdsManager::CheckNoadsPurchase(paid.product);

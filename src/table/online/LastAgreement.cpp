@@ -17,12 +17,12 @@ static std::string DealtCards(const GameBoard& board) {
 
 // The player's goals and statistics take over what was scored, move by move and in all.
 static bool FitsItsScore(const GameBoard& board, int seat) {
-  constexpr int kBestHand = 29;
+  constexpr int64_t kBestHand = 29;
   const auto index = static_cast<size_t>(seat);
-  const double most = board.currentScores[index] + kBestHand;  // the last one may lead beyond the last hole
-  double ofRound = 0, ofGame = 0;
+  const int64_t most = board.currentScores[index] + kBestHand;  // the last one may lead beyond the last hole
+  int64_t ofRound = 0, ofGame = 0;
   bool fits = true;
-  const auto add = [&](double& sum, int points) { sum += points, fits &= points >= 0; };
+  const auto add = [&](int64_t& sum, int points) { sum += points, fits &= points >= 0; };
   for (auto& move : board.playMoves) add(ofRound, move->player == seat ? move->points : 0);
   for (auto& move : board.countMoves) add(ofRound, move->player == seat ? move->points : 0);
   for (auto* totals : {&board.totalPlayScores, &board.totalHandScores, &board.totalCribScores})
