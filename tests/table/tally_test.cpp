@@ -63,9 +63,6 @@ TEST_F(Tally, ATapDuringTheSecondCountLosesNothing) {
   robot.WaitUntil([&] { return Total() == "Total 40 XP"; });
   robot.Press("RewardedVideoButton");
   videos.End(true);
-  robot.Press("Fader");
-  robot.WaitFor("LevelUpDialog/Done");
-  robot.Press("LevelUpDialog/Done");
   Leave();
   EXPECT_EQ(LevelManager::level(), 2);
   EXPECT_EQ(LevelManager::awardedXP(), 0);

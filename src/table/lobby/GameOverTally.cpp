@@ -57,7 +57,6 @@ void GameOverTally::Charge(int64_t experience, std::function<void(float)> show) 
   constexpr double kSeconds = 1.5;
   levelSlider->AddPoints(experience, kSeconds, [this, show = std::move(show)](float done) {
     if (!charging) charging = std::make_unique<engine::LoopedSound>(chargingSoundLoop);
-    canDismiss = false;
     show(done);
   });
 }
